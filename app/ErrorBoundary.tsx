@@ -2,7 +2,7 @@ import type { PropsWithChildren } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { t } from '@/foundation/i18n/texts';
 import { Boundary } from '@/foundation/ui/Boundary';
-import { fixed, v9LightColors } from '@/foundation/theme/tokens';
+import { fixedColors, v9LightColors } from '@/foundation/theme/tokens';
 
 /** Takes the place of the app when a screen breaks. Uses nothing that may have broken with it. */
 export function ErrorBoundary({ children }: PropsWithChildren) {
@@ -34,7 +34,7 @@ export function ErrorBoundary({ children }: PropsWithChildren) {
 }
 
 const styles = StyleSheet.create({
-  page: { flex: 1, padding: 28, paddingTop: 96, gap: 12, backgroundColor: fixed.white },
+  page: { flex: 1, padding: 28, paddingTop: 96, gap: 12, backgroundColor: fixedColors.white },
   title: { fontSize: 24, fontWeight: '700', color: v9LightColors.textTitle },
   text: { fontSize: 16, lineHeight: 23, color: v9LightColors.textSub },
   button: {
@@ -45,7 +45,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: v9LightColors.brand,
   },
-  buttonText: { color: fixed.white, fontSize: 16, fontWeight: '600' },
+  buttonText: { color: fixedColors.white, fontSize: 16, fontWeight: '600' },
   details: { marginTop: 16 },
   message: { color: v9LightColors.danger, fontSize: 13, marginBottom: 8 },
   stack: { color: v9LightColors.textSub, fontSize: 11 },

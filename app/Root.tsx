@@ -16,9 +16,9 @@ import { startChatKitTexts } from '@/app/startup/startChatKitTexts';
 import { appLocaleReady } from '@/foundation/i18n/language';
 import { queryClient } from '@/foundation/query/queryClient';
 import { AuthProvider } from '@/foundation/session/AuthProvider';
-import { AppThemeProvider } from '@/foundation/theme/AppThemeProvider';
+import { ThemeProvider } from '@/foundation/theme/ThemeProvider';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { ThemedAlertHost } from '@/foundation/ui/alerts/alerts';
+import { ThemedAlertProvider } from '@/foundation/ui/alerts/alerts';
 import { ToastHost } from '@/foundation/ui/toasts/toasts';
 import { tellAppRendered } from '@/platform/config/nativeMethods';
 import { KeyboardProvider } from '@/platform/device/KeyboardProvider';
@@ -50,8 +50,8 @@ export function Root() {
       <GestureHandlerRootView style={styles.fill}>
         <SafeAreaProvider initialMetrics={initialWindowMetrics}>
           <KeyboardProvider>
-            <AppThemeProvider>
-              <ThemedAlertHost>
+            <ThemeProvider>
+              <ThemedAlertProvider>
                 <ThemedStatusBar />
                 <QueryClientProvider client={queryClient}>
                   <AuthProvider>
@@ -69,8 +69,8 @@ export function Root() {
                     <ToastHost />
                   </AuthProvider>
                 </QueryClientProvider>
-              </ThemedAlertHost>
-            </AppThemeProvider>
+              </ThemedAlertProvider>
+            </ThemeProvider>
           </KeyboardProvider>
         </SafeAreaProvider>
       </GestureHandlerRootView>

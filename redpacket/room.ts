@@ -1,6 +1,6 @@
 import { cardFinder } from '@/chat/kinds/cards/cardKind';
 import type { Room } from '@/chat/room.types';
-import { warnOfFailure } from '@/wallet/core/payments/payments';
+import { logWalletFailure } from '@/wallet/core/payments/payments';
 import { redpacketCard } from './cards/RedpacketChatMessageCard';
 import { redpacketSettlement } from './cards/RedpacketSettlementNotificationCard';
 import { followRedpacketNews } from './cards/redpacketNews';
@@ -21,6 +21,6 @@ export const redpacket: Room = {
   layers: [RedpacketOpenModal],
   whileSignedIn: [
     followRedpacketNews,
-    () => void migrateLegacyRedpacketFunds().catch(warnOfFailure('taking a red packet over')),
+    () => void migrateLegacyRedpacketFunds().catch(logWalletFailure('taking a red packet over')),
   ],
 };

@@ -4,7 +4,8 @@ import { lazyScreen } from '@/foundation/navigation/lazyScreen';
 /** The pages of this room, by their routes. */
 export const redpacketScreens = {
   ChatRedPacketTokenPicker: lazyScreen(
-    async () => (await import('./sending/RedpacketSendScreen')).RedpacketSendScreen,
+    async () =>
+      (await import('./sending/ChatRedPacketTokenPickerScreen')).ChatRedPacketTokenPickerScreen,
   ),
   RedpacketDetail: lazyScreen(
     async () => (await import('./details/RedpacketDetailScreen')).RedpacketDetailScreen,

@@ -1,6 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
 import { useStore } from '@/foundation/flow/store';
-import { chooseLanguage, language, type AppLocale } from '@/foundation/i18n/language';
+import { changeLanguage, language, type AppLocale } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
@@ -16,7 +16,7 @@ export function GeneralSettingsScreen() {
   const { preference } = useAppTheme();
   const navigation = useNavigation();
   const choose = (locale: AppLocale) =>
-    chooseLanguage(locale).catch((error: unknown) =>
+    changeLanguage(locale).catch((error: unknown) =>
       console.warn('[settings] language not remembered', error),
     );
   return (

@@ -1,5 +1,5 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
-import { useIsWaiting, whileRowWaits } from '@/foundation/chat/changes';
+import { useIsWaiting, whileRowWaits } from '@/foundation/chat/waitingRows';
 import { withIMAction, withIMChange } from '@/foundation/chat/chatClient';
 import { errorText } from '@/foundation/errors/errorText';
 import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';

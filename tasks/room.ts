@@ -1,11 +1,11 @@
 import type { Room } from '@/chat/room.types';
 import { bindPendingInviteDeepLink, handleInviteDeepLink } from './invites/bindInviteLink';
-import { InviteBindPrompt } from './invites/InviteBindPrompt';
+import { InviteBindPromptBootstrap } from './invites/InviteBindPromptBootstrap';
 import { taskScreens } from './screens';
 
 export const tasks: Room = {
   screens: taskScreens,
-  layers: [InviteBindPrompt],
+  layers: [InviteBindPromptBootstrap],
   links: [handleInviteDeepLink],
   whileSignedIn: [() => void bindPendingInviteDeepLink()],
 };

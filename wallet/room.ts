@@ -2,12 +2,12 @@ import { cardFinder } from '@/chat/kinds/cards/cardKind';
 import type { Room } from '@/chat/room.types';
 import { resumePendingBinding } from './core/binding/pendingBinding';
 import { dispatchWalletDeepLink } from './core/handoff/walletDeepLinks';
-import { warnOfFailure } from './core/payments/payments';
+import { logWalletFailure } from './core/payments/payments';
 import { resumePayments } from './core/payments/walletAnswers';
 import { onTransferSent } from './core/transfer/reportTransfer';
 import { migrateLegacyTransfer } from './core/transfer/pendingTransfers';
 import { followReceipts } from './receipt/followReceipts';
-import { walletReceipt } from './receipt/WalletReceiptCard';
+import { walletReceipt } from './receipt/WalletReceiveNotificationCard';
 import { walletScreens } from './screens/screens';
 import { sendTransferChatMessage } from './transferCard/sendTransferChatMessage';
 import { transferCard } from './transferCard/TransferMessageCard';
@@ -21,7 +21,7 @@ export const wallet: Room = {
   whileSignedIn: [
     followReceipts,
     () => onTransferSent(sendTransferChatMessage),
-    () => void migrateLegacyTransfer().catch(warnOfFailure('taking a transfer over')),
+    () => void migrateLegacyTransfer().catch(logWalletFailure('taking a transfer over')),
     resumePayments,
     () => void resumePendingBinding(),
   ],

@@ -9,7 +9,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 
 interface AiThinkingCardProps {
   thought?: string;
@@ -59,7 +59,7 @@ const styles = StyleSheet.create({
   card: { minWidth: 200, gap: 8 },
   line: { flexDirection: 'row', gap: 6 },
   mark: { fontSize: 10, lineHeight: 19 },
-  thought: { flexShrink: 1, ...type.base },
+  thought: { flexShrink: 1, ...typography.base },
   dots: { flexDirection: 'row', gap: 4, paddingTop: 4 },
   dot: { width: 6, height: 6, borderRadius: 3 },
 });

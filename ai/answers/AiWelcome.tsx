@@ -3,7 +3,7 @@ import { hasAssistantModel } from '@/foundation/config/appConfig';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 
@@ -70,5 +70,5 @@ const styles = StyleSheet.create({
   about: { maxWidth: 300, marginBottom: 16 },
   cards: { flexDirection: 'row', flexWrap: 'wrap', gap: 12, alignSelf: 'stretch' },
   card: { flexGrow: 1, flexBasis: '45%', minHeight: 92, padding: 14, gap: 4 },
-  cardTitle: { ...type.body, lineHeight: 20, fontWeight: '600' },
+  cardTitle: { ...typography.body, lineHeight: 20, fontWeight: '600' },
 });

@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native';
 import type { AppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 
 export type AiStyles = ReturnType<typeof createStyles>;
 
@@ -20,7 +20,7 @@ const MONOSPACED = 'Menlo, Consolas, "Roboto Mono", monospace';
 function createStyles({ v9, colors }: AppTheme) {
   const hairline = StyleSheet.hairlineWidth;
   const row = { flexDirection: 'row', alignItems: 'center' } as const;
-  const answer = { color: v9.textTitle, ...type.body, lineHeight: 24 } as const;
+  const answer = { color: v9.textTitle, ...typography.body, lineHeight: 24 } as const;
   return StyleSheet.create({
     fill: { flex: 1 },
     history: { minWidth: 44, minHeight: 44, justifyContent: 'center', paddingHorizontal: 8 },
@@ -46,31 +46,31 @@ function createStyles({ v9, colors }: AppTheme) {
     myBubble: { backgroundColor: v9.brand, borderBottomRightRadius: 4 },
     myFiles: { alignItems: 'flex-end', paddingHorizontal: 0, paddingVertical: 0 },
     theirBubble: { backgroundColor: v9.bgCard, borderTopLeftRadius: 4 },
-    question: { color: colors.textOnSolidPrimary, ...type.body },
-    questionBesideFiles: { color: v9.textTitle, ...type.body },
-    tool: { color: v9.textSub, ...type.small },
-    error: { color: v9.dangerText, ...type.base },
+    question: { color: colors.textOnSolidPrimary, ...typography.body },
+    questionBesideFiles: { color: v9.textTitle, ...typography.body },
+    tool: { color: v9.textSub, ...typography.small },
+    error: { color: v9.dangerText, ...typography.base },
     wait: { alignSelf: 'flex-start', height: 24 },
 
     actions: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 18, minHeight: 28 },
     theirActions: { marginLeft: 42 },
     action: { minHeight: 28, justifyContent: 'center' },
-    actionText: { color: v9.textSub, ...type.small },
+    actionText: { color: v9.textSub, ...typography.small },
     actionDanger: { color: v9.dangerText },
 
     body: { gap: 8 },
     answer,
-    heading: { color: v9.textTitle, ...type.body, fontWeight: '700' },
+    heading: { color: v9.textTitle, ...typography.body, fontWeight: '700' },
     bold: { fontWeight: '700' },
     way: { color: v9.brandDeep, fontWeight: '700' },
     italic: { fontStyle: 'italic' },
-    inlineCode: { fontFamily: MONOSPACED, fontSize: type.small.fontSize },
+    inlineCode: { fontFamily: MONOSPACED, fontSize: typography.small.fontSize },
     item: { flexDirection: 'row' },
     marker: { ...answer, minWidth: 18 },
     itemText: { ...answer, flexShrink: 1 },
     rule: { height: hairline, backgroundColor: v9.divider, marginVertical: 4 },
     quote: { borderLeftWidth: 3, borderLeftColor: v9.divider, paddingLeft: 10 },
-    quoteText: { color: v9.textSub, ...type.small },
+    quoteText: { color: v9.textSub, ...typography.small },
     code: {
       backgroundColor: v9.bgField,
       borderColor: v9.divider,
@@ -79,8 +79,8 @@ function createStyles({ v9, colors }: AppTheme) {
       padding: 10,
       gap: 6,
     },
-    codeLanguage: { color: v9.textSub, ...type.caption },
-    codeText: { color: v9.textTitle, fontFamily: MONOSPACED, ...type.caption },
+    codeLanguage: { color: v9.textSub, ...typography.caption },
+    codeText: { color: v9.textTitle, fontFamily: MONOSPACED, ...typography.caption },
 
     tokens: {
       borderRadius: 12,
@@ -91,11 +91,11 @@ function createStyles({ v9, colors }: AppTheme) {
     token: { ...row, gap: 12, paddingHorizontal: 12, paddingVertical: 10 },
     tokenNext: { borderTopWidth: hairline, borderTopColor: v9.dividerSoft },
     tokenTexts: { flex: 1, minWidth: 0, gap: 2 },
-    tokenTitle: { color: v9.textTitle, ...type.base, fontWeight: '700' },
-    tokenAbout: { color: v9.textSub, ...type.caption, fontVariant: ['tabular-nums'] },
+    tokenTitle: { color: v9.textTitle, ...typography.base, fontWeight: '700' },
+    tokenAbout: { color: v9.textSub, ...typography.caption, fontVariant: ['tabular-nums'] },
     tokenValue: {
       color: v9.textTitle,
-      ...type.base,
+      ...typography.base,
       fontWeight: '700',
       fontVariant: ['tabular-nums'],
       textAlign: 'right',
@@ -104,10 +104,10 @@ function createStyles({ v9, colors }: AppTheme) {
     lines: { gap: 6 },
 
     sources: { borderTopWidth: hairline, borderTopColor: v9.divider, paddingTop: 8 },
-    sourcesTitle: { color: v9.textSub, ...type.caption, fontWeight: '600' },
+    sourcesTitle: { color: v9.textSub, ...typography.caption, fontWeight: '600' },
     source: { ...row, minHeight: 44, gap: 8, paddingVertical: 4 },
     sourceTexts: { flex: 1, minWidth: 0 },
-    sourceTitle: { color: v9.brandDeep, ...type.base },
-    sourceHost: { color: v9.textSub, ...type.caption },
+    sourceTitle: { color: v9.brandDeep, ...typography.base },
+    sourceHost: { color: v9.textSub, ...typography.caption },
   });
 }

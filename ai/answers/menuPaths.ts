@@ -1,4 +1,4 @@
-import { say, type PlainTextKey } from '@/foundation/i18n/texts';
+import { phraseText, type PlainTextKey } from '@/foundation/i18n/texts';
 import type { RouteName } from '@/foundation/navigation/routes';
 
 const SETTINGS = ['tabs.profile', 'settings.allSettingsTitle'] as const;
@@ -39,7 +39,7 @@ export function resolveMenuPath(words: string): Destination | undefined {
   if (!words.includes(ARROW)) return undefined;
   const found = MENU_PATHS.filter(([, keys]) =>
     (['en', 'zh'] as const).some((locale) => {
-      const way = keys.map((key) => say(key, locale)).join(ARROW);
+      const way = keys.map((key) => phraseText(key, locale)).join(ARROW);
       return words === way || words.startsWith(way + ARROW);
     }),
   ).sort(([, one], [, other]) => other.length - one.length)[0];

@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import type { AiChatAttachment } from '@/foundation/api/assistant/files';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { fixed, type } from '@/foundation/theme/tokens';
+import { fixedColors, typography } from '@/foundation/theme/tokens';
 import { aiChatAttachmentBadge } from './attachmentRules';
 
 const COLOURS = { PDF: '#E53935', MD: '#1E88E5', TXT: '#757575', IMG: '#43A047', FILE: '#757575' };
@@ -32,11 +32,11 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   letters: {
-    color: fixed.white,
+    color: fixedColors.white,
     fontSize: 9,
     lineHeight: 12,
     fontWeight: '700',
     textAlign: 'center',
   },
-  label: { ...type.caption },
+  label: { ...typography.caption },
 });

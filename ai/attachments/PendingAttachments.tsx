@@ -2,7 +2,7 @@ import { Image } from 'expo-image';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { fixed, type } from '@/foundation/theme/tokens';
+import { fixedColors, typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { AttachmentBadge } from './AttachmentBadge';
@@ -94,7 +94,7 @@ const styles = StyleSheet.create({
     paddingLeft: 12,
   },
   texts: { flexShrink: 1, gap: 4 },
-  name: { ...type.base },
+  name: { ...typography.base },
   corner: { position: 'absolute', top: 0, right: 0, padding: 4 },
   end: { width: 40, height: 44, alignItems: 'center', justifyContent: 'center' },
   cross: {
@@ -104,5 +104,5 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  onPicture: { backgroundColor: fixed.deepVeil },
+  onPicture: { backgroundColor: fixedColors.deepVeil },
 });

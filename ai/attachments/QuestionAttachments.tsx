@@ -2,7 +2,7 @@ import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { ChatPicture } from '@/chat/media/ChatPicture';
 import { isServiceFile, type AiChatAttachment } from '@/foundation/api/assistant/files';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { useAction } from '@/foundation/ui/useAction';
 import { AttachmentBadge } from './AttachmentBadge';
@@ -69,5 +69,5 @@ const styles = StyleSheet.create({
   card: { minWidth: 180, maxWidth: 260, padding: 12, gap: 6 },
   foot: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   whole: { width: '100%', maxWidth: '100%' },
-  name: { ...type.body, lineHeight: 20 },
+  name: { ...typography.body, lineHeight: 20 },
 });

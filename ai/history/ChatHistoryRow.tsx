@@ -5,7 +5,7 @@ import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { wholeCharacters } from '@/foundation/ui/people/wholeCharacters';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -76,7 +76,7 @@ const styles = StyleSheet.create({
     paddingVertical: 10,
   },
   tile: { width: 40, height: 40, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
-  letter: { ...type.title, fontWeight: '600' },
+  letter: { ...typography.title, fontWeight: '600' },
   texts: { flex: 1, minWidth: 0, gap: 2 },
   menu: { width: 48, alignItems: 'center', justifyContent: 'center' },
 });

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 
 interface EditCardProps {
@@ -57,11 +57,11 @@ const styles = StyleSheet.create({
   card: { width: '100%', borderRadius: 14, borderBottomRightRadius: 4, padding: 12, gap: 8 },
   // An unseen copy of the text gives the field its height.
   field: { minHeight: 44, maxHeight: 140, overflow: 'hidden' },
-  text: { ...type.body, paddingVertical: 4 },
+  text: { ...typography.body, paddingVertical: 4 },
   copy: { opacity: 0, pointerEvents: 'none' },
   input: { ...StyleSheet.absoluteFill, textAlignVertical: 'top', outlineWidth: 0 },
   buttons: { flexDirection: 'row', justifyContent: 'flex-end', gap: 8 },
   button: { minHeight: 36, borderRadius: 18, paddingHorizontal: 16, justifyContent: 'center' },
-  label: { ...type.base, fontWeight: '600' },
+  label: { ...typography.base, fontWeight: '600' },
   dim: { opacity: 0.5 },
 });

@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { takeReplayLink } from '@/live/replays/replayLinks';
 import { readPendingInviteDeepLink } from '@/tasks/invites/inviteBinding';
 import { dispatchWalletDeepLink } from '@/wallet/core/handoff/walletDeepLinks';
-import { takeAppLink } from './appLinks';
+import { handleVornaDeepLink } from './appLinks';
 
 vi.mock('@/live/replays/replayLinks', { spy: true });
 vi.mock('@/wallet/core/handoff/walletDeepLinks', { spy: true });
@@ -14,7 +14,7 @@ beforeEach(async () => {
 
 /** Who took the link, by what each of them answered. */
 async function takerOf(url: string): Promise<string> {
-  await takeAppLink(url);
+  await handleVornaDeepLink(url);
   const answers = async (spy: { mock: { results: { value: unknown }[] } }) =>
     spy.mock.results[0]?.value;
   if (await answers(vi.mocked(dispatchWalletDeepLink))) return 'wallet';

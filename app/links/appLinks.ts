@@ -7,7 +7,7 @@ import { getLaunchLink, onAppLink } from '@/platform/links/appLinks';
 const takers = rooms.flatMap((room) => room.links ?? []);
 
 /** Where every link enters that opens the app, comes while it runs or is scanned; false for one that is nobody's. */
-export async function takeAppLink(address: string): Promise<boolean> {
+export async function handleVornaDeepLink(address: string): Promise<boolean> {
   const url = normalizeExternalUrl(address);
   if (!url) return false;
   try {
@@ -22,13 +22,13 @@ export async function takeAppLink(address: string): Promise<boolean> {
 /** Read once, also when the app is drawn anew. */
 const openLaunchLink = once(async () => {
   const url = await getLaunchLink();
-  if (url) await takeAppLink(url);
+  if (url) await handleVornaDeepLink(url);
 });
 
 /** Brings every link to whom it belongs, until the function that it gives is called. */
 export function followAppLinks(): () => void {
-  const end = onAppLink((url) => void takeAppLink(url));
-  const withdraw = provideHostHooks({ __onAppLink: takeAppLink });
+  const end = onAppLink((url) => void handleVornaDeepLink(url));
+  const withdraw = provideHostHooks({ __onAppLink: handleVornaDeepLink });
   void openLaunchLink();
   return () => {
     end();

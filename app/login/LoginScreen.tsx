@@ -7,7 +7,7 @@ import { errorText } from '@/foundation/errors/errorText';
 import { useStore } from '@/foundation/flow/store';
 import {
   appLocaleReady,
-  chooseLanguage,
+  changeLanguage,
   getAppLocale,
   type AppLocale,
 } from '@/foundation/i18n/language';
@@ -21,7 +21,7 @@ import {
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { LOGIN_METHODS } from '@/foundation/session/session.types';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { AppModal } from '@/foundation/ui/layers/AppModal';
 import { Button } from '@/foundation/ui/Button';
@@ -127,7 +127,7 @@ export function LoginScreen({ route }: ScreenProps<'Login'>) {
           sanitizeLoginWebErrorPayload(message.payload),
         );
       case 'language':
-        return chooseLanguage(message.language);
+        return changeLanguage(message.language);
       case 'legal':
         return setLegalPage(legalPageUrl(base, message.path, getAppLocale()));
       case 'signedIn':
@@ -135,10 +135,10 @@ export function LoginScreen({ route }: ScreenProps<'Login'>) {
       case 'denied':
         return showDenied(message.payload);
       case 'signIn':
-        if (message.method === 'picker') return signIn.openPicker();
-        if (message.method === 'google') return signIn.withGoogle();
-        if (message.method === 'okx') return signIn.withOkx();
-        return signIn.withWalletConnect();
+        if (message.method === 'picker') return signIn.showBrowserWalletPicker();
+        if (message.method === 'google') return signIn.handleNativeGoogleLogin();
+        if (message.method === 'okx') return signIn.handleNativeOkxLogin();
+        return signIn.handleNativeWalletConnectLogin();
       case 'nothing':
     }
   }
@@ -219,5 +219,5 @@ const styles = StyleSheet.create({
     gap: 16,
     padding: 32,
   },
-  failure: { ...type.large, lineHeight: 23, textAlign: 'center' },
+  failure: { ...typography.large, lineHeight: 23, textAlign: 'center' },
 });

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useReducer, useState } from 'react';
-import { hideSplashCover } from '@/app/startup/splashCoverState';
+import { dismissSplashCover } from '@/app/startup/splashCoverState';
 import { isOffline, onNetworkChange } from '@/platform/device/network';
 import { nextAttempt, firstAttempt, type PageAttempt, type PageEvent } from './pageAttempts';
 import { createLoginWebReadyGate } from './readyGate';
@@ -23,7 +23,7 @@ export function useLoginPage(candidates: readonly string[]) {
   }, [page.attempt]);
 
   useEffect(() => {
-    if (page.phase !== 'loading') hideSplashCover();
+    if (page.phase !== 'loading') dismissSplashCover();
   }, [page.phase]);
 
   function report(event: Exclude<PageEvent, { type: 'ready' | 'loadStarted' }>) {

@@ -61,7 +61,7 @@ export function useSignInMethods(callPage: (hook: PageHook) => void) {
     callPage(hook);
   };
 
-  const withGoogle = () =>
+  const handleNativeGoogleLogin = () =>
     run('google', '__vornaOnGoogleLoginEnd', async (isWanted) => {
       googleSignIn.configure(getGoogleWebClientId());
       await googleSignIn.requireServices();
@@ -72,7 +72,7 @@ export function useSignInMethods(callPage: (hook: PageHook) => void) {
       );
     });
 
-  const withWalletConnect = (walletId?: string) =>
+  const handleNativeWalletConnectLogin = (walletId?: string) =>
     run('walletconnect', '__vornaOnLoginEnd', async (isWanted) => {
       const { walletAddress, signMessage } = await connectWallet(walletId);
       const message = await walletRequestNonce(walletAddress);
@@ -83,7 +83,7 @@ export function useSignInMethods(callPage: (hook: PageHook) => void) {
 
   const choose = useEffectEvent((choice: WalletPickerChoice) => {
     if (choice === 'okx') void walletApps.start('okx');
-    else if (choice === 'binance') void withWalletConnect(BINANCE_WALLET_CONNECT_ID);
+    else if (choice === 'binance') void handleNativeWalletConnectLogin(BINANCE_WALLET_CONNECT_ID);
     else void walletApps.start('tp');
   });
   const [chosen, setChosen] = useState<WalletPickerChoice | null>(null);
@@ -100,10 +100,10 @@ export function useSignInMethods(callPage: (hook: PageHook) => void) {
   return {
     isBusy,
     setBusy,
-    withGoogle,
-    withWalletConnect,
-    withOkx: () => walletApps.start('okx'),
-    openPicker: () => !busy.get() && setPickerOpen(true),
+    handleNativeGoogleLogin,
+    handleNativeWalletConnectLogin,
+    handleNativeOkxLogin: () => walletApps.start('okx'),
+    showBrowserWalletPicker: () => !busy.get() && setPickerOpen(true),
     picker: {
       visible: isPickerOpen,
       busy: isBusy,

@@ -6,7 +6,7 @@ import {
 import { useEffect, useMemo } from 'react';
 import { Platform } from 'react-native';
 import { LoginScreen } from '@/app/login/LoginScreen';
-import { MainScreen } from '@/app/MainScreen';
+import { MainWithUserProfile } from '@/app/MainWithUserProfile';
 import { SplashScreen } from '@/app/startup/SplashScreen';
 import { hasDeveloperPages } from '@/foundation/config/appConfig';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
@@ -106,7 +106,7 @@ export function AppNavigation() {
       >
         <Root.Screen name="Splash" component={SplashScreen} options={{ animation: 'none' }} />
         <Root.Screen name="Login" component={LoginScreen} options={{ animation: 'none' }} />
-        <Root.Screen name="Main" component={MainScreen} options={{ animation: 'none' }} />
+        <Root.Screen name="Main" component={MainWithUserProfile} options={{ animation: 'none' }} />
         <Root.Screen name="ChatOverlay" component={ChatOverlayStack} options={IN_TWO_FRAMES} />
         {PAGES.map((name) => (
           <Root.Screen

@@ -19,7 +19,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { tabScreens } from '@/app/rooms';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { screenOf } from './screens';
 import { Shown } from '@/platform/device/Shown';
 import { StoreName } from '@/platform/im/constants';
@@ -88,12 +88,17 @@ interface TabLabelProps {
   children: string;
 }
 
-function TabLabel({ isFocused, color, children }: TabLabelProps) {
+function TabBarLabelText({ isFocused, color, children }: TabLabelProps) {
   return (
     <View style={styles.label}>
       <Text
         {...SNUG_TEXT}
-        style={{ color, ...type.caption, lineHeight: 14, fontWeight: isFocused ? '600' : '400' }}
+        style={{
+          color,
+          ...typography.caption,
+          lineHeight: 14,
+          fontWeight: isFocused ? '600' : '400',
+        }}
       >
         {children}
       </Text>
@@ -105,9 +110,9 @@ function TabLabel({ isFocused, color, children }: TabLabelProps) {
 const labelled = (text: string, badge = '') => ({
   tabBarAccessibilityLabel: badge ? `${text}, ${badge}` : text,
   tabBarLabel: ({ focused, color }: { focused: boolean; color: string }) => (
-    <TabLabel isFocused={focused} color={color}>
+    <TabBarLabelText isFocused={focused} color={color}>
       {text}
-    </TabLabel>
+    </TabBarLabelText>
   ),
 });
 

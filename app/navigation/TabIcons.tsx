@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Circle, G, Path } from 'react-native-svg';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { fixed } from '@/foundation/theme/tokens';
+import { fixedColors } from '@/foundation/theme/tokens';
 
 interface TabIconProps {
   color: string;
@@ -132,7 +132,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  badgeText: { color: fixed.white, fontSize: 10, lineHeight: 12, fontWeight: '600' },
+  badgeText: { color: fixedColors.white, fontSize: 10, lineHeight: 12, fontWeight: '600' },
   dot: {
     position: 'absolute',
     top: -1,

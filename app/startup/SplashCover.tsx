@@ -12,7 +12,7 @@ import {
 import Svg, { Circle, Defs, Path, RadialGradient, Stop, type PathProps } from 'react-native-svg';
 import { useStore } from '@/foundation/flow/store';
 import { appLocaleReady, language } from '@/foundation/i18n/language';
-import { fixed, type } from '@/foundation/theme/tokens';
+import { fixedColors, typography } from '@/foundation/theme/tokens';
 import { splashCover } from './splashCoverState';
 import { VornaMark, VornaWordmark } from './VornaMark';
 
@@ -225,7 +225,7 @@ const styles = StyleSheet.create({
     right: 0,
     textAlign: 'center',
     color: '#CFE2FF',
-    ...type.large,
+    ...typography.large,
     lineHeight: 24,
     letterSpacing: 1.92,
   },
@@ -239,7 +239,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: 'rgba(255,255,255,0.24)',
   },
-  markerDot: { width: 8, height: 8, borderRadius: 4, backgroundColor: fixed.white },
+  markerDot: { width: 8, height: 8, borderRadius: 4, backgroundColor: fixedColors.white },
   dot: {
     position: 'absolute',
     left: 0,
@@ -247,7 +247,7 @@ const styles = StyleSheet.create({
     width: 8,
     height: 8,
     borderRadius: 4,
-    backgroundColor: fixed.white,
+    backgroundColor: fixedColors.white,
     boxShadow: '0 0 10px rgba(255,255,255,0.9)',
   },
 });

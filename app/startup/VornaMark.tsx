@@ -1,5 +1,5 @@
 import Svg, { Circle, G, Path } from 'react-native-svg';
-import { fixed } from '@/foundation/theme/tokens';
+import { fixedColors } from '@/foundation/theme/tokens';
 
 interface MarkProps {
   width: number;
@@ -9,7 +9,7 @@ interface MarkProps {
 // A hair of room around both: at some widths an edge falls between two pixels.
 
 /** The brand's sign. */
-export function VornaMark({ width, color = fixed.white }: MarkProps) {
+export function VornaMark({ width, color = fixedColors.white }: MarkProps) {
   return (
     <Svg width={width} height={(width * 97) / 94} viewBox="-1 -1 94 97" fill="none">
       <Path
@@ -25,7 +25,7 @@ export function VornaMark({ width, color = fixed.white }: MarkProps) {
 }
 
 /** The brand's name, drawn. */
-export function VornaWordmark({ width, color = fixed.white }: MarkProps) {
+export function VornaWordmark({ width, color = fixedColors.white }: MarkProps) {
   return (
     <Svg width={width} height={(width * 28) / 128} viewBox="-1 -1 128 28" fill="none">
       <G stroke={color} strokeWidth={5} strokeLinecap="round" strokeLinejoin="round">

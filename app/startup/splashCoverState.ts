@@ -12,7 +12,7 @@ export function showSplashCover(): void {
   splashCover.set(true);
 }
 
-export function hideSplashCover(): void {
+export function dismissSplashCover(): void {
   dismissals.cancel();
   splashCover.set(false);
 }
@@ -36,5 +36,5 @@ const nextFrame = (callback: () => void) => {
 /** Hides it once the screen beneath has been drawn. */
 export function scheduleSplashCoverDismiss(): void {
   const isNewest = dismissals.begin();
-  nextFrame(() => nextFrame(() => isNewest() && hideSplashCover()));
+  nextFrame(() => nextFrame(() => isNewest() && dismissSplashCover()));
 }

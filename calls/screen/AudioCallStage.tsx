@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 
@@ -62,8 +62,8 @@ const styles = StyleSheet.create({
   subtitle: {
     minHeight: 21,
     marginTop: 8,
-    ...type.large,
+    ...typography.large,
     fontVariant: ['tabular-nums'],
   },
-  note: { minHeight: 19, marginTop: 4, ...type.base },
+  note: { minHeight: 19, marginTop: 4, ...typography.base },
 });

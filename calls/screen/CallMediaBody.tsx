@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
-import { shadow, type } from '@/foundation/theme/tokens';
+import { shadow, typography } from '@/foundation/theme/tokens';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { VideoTrackView } from '@/platform/rooms/VideoTrackView';
@@ -62,7 +62,7 @@ export function CallMediaBody(props: CallMediaBodyProps) {
 const styles = StyleSheet.create({
   ground: { ...StyleSheet.absoluteFill, backgroundColor: callColors.ground },
   placeholder: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 16 },
-  text: { color: callColors.text, ...type.large },
+  text: { color: callColors.text, ...typography.large },
   small: {
     position: 'absolute',
     right: 16,

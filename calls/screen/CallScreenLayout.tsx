@@ -6,7 +6,7 @@ import type { CallSessionState, CallSession } from '@/calls/session/callSession'
 import { createStore, useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { fixed, type } from '@/foundation/theme/tokens';
+import { fixedColors, typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -19,7 +19,7 @@ import { InRoomControls } from './InRoomControls';
 import { callColors } from './callColors';
 import { useElapsed } from './useElapsed';
 
-interface CallScreenProps {
+interface CallScreenLayoutProps {
   session: CallSession;
   peerLabel: string;
   avatar?: string;
@@ -40,7 +40,12 @@ function useNote(room: RoomState | null, peerLabel: string): string {
   return '';
 }
 
-export function CallScreenLayout({ session, peerLabel, avatar, connectedAt }: CallScreenProps) {
+export function CallScreenLayout({
+  session,
+  peerLabel,
+  avatar,
+  connectedAt,
+}: CallScreenLayoutProps) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
   const { resolvedScheme } = useAppTheme();
@@ -100,7 +105,7 @@ export function CallScreenLayout({ session, peerLabel, avatar, connectedAt }: Ca
           {hasPictures && (
             <LinearGradient
               pointerEvents="none"
-              colors={['transparent', fixed.deepVeil]}
+              colors={['transparent', fixedColors.deepVeil]}
               style={StyleSheet.absoluteFill}
             />
           )}
@@ -180,7 +185,7 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     color: callColors.text,
     backgroundColor: callColors.pill,
-    ...type.base,
+    ...typography.base,
     textAlign: 'center',
   },
   overPicture: { position: 'absolute', left: 0, right: 0, bottom: 0, paddingTop: 48 },

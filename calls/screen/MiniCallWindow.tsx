@@ -12,7 +12,7 @@ import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { shadow, type } from '@/foundation/theme/tokens';
+import { shadow, typography } from '@/foundation/theme/tokens';
 import { callColors } from './callColors';
 import { useElapsed } from './useElapsed';
 
@@ -69,8 +69,8 @@ const styles = StyleSheet.create({
   },
   back: { flex: 1, height: '100%', flexDirection: 'row', alignItems: 'center', gap: 10 },
   texts: { flex: 1 },
-  title: { color: callColors.text, ...type.base, fontWeight: '600' },
-  below: { color: callColors.text, ...type.caption, fontVariant: ['tabular-nums'] },
+  title: { color: callColors.text, ...typography.base, fontWeight: '600' },
+  below: { color: callColors.text, ...typography.caption, fontVariant: ['tabular-nums'] },
   end: { width: 36, height: 36, borderRadius: 18, alignItems: 'center', justifyContent: 'center' },
   rotated: { transform: [{ rotate: '135deg' }] },
 });

@@ -24,7 +24,7 @@ import { errorReason } from '@/foundation/errors/errorReason';
 import { errorText } from '@/foundation/errors/errorText';
 import { createStore } from '@/foundation/flow/store';
 import { delay } from '@/foundation/flow/withTimeout';
-import { say, t, type Phrase, type PlainTextKey } from '@/foundation/i18n/texts';
+import { phraseText, t, type Phrase, type PlainTextKey } from '@/foundation/i18n/texts';
 import { myId, whileHere } from '@/foundation/session/perAccount';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { hasMediaPermission } from '@/platform/media/permissions';
@@ -150,7 +150,7 @@ export function createCallSession(target: LiveKitCallTarget) {
     void dismissIncomingCallAlert(callId);
     if (ways && callId) farewell = endCallOnServer(ways, callId);
     const closesAfterMs = told === 'call.hangup' ? TOLD_MS : undefined;
-    if (told) showThemedAlert({ message: say(told), closesAfterMs });
+    if (told) showThemedAlert({ message: phraseText(told), closesAfterMs });
     await Promise.race([farewell, delay(FAREWELL_MS)]);
     callAudio.end();
     void stopLiveMediaForeground('call');

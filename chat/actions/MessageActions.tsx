@@ -14,7 +14,7 @@ import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import type { MessageAction } from '@/chat/kinds/messageKind';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { actionsOffered, messageActionRules } from './messageActionRules';
 import { MARGIN, placePopover } from './popoverPlace';
 import { runMessageAction } from './runMessageAction';
@@ -144,7 +144,7 @@ const styles = StyleSheet.create({
     gap: 4,
     borderRadius: 8,
   },
-  label: { ...type.caption },
+  label: { ...typography.caption },
   arrow: {
     position: 'absolute',
     width: 0,

@@ -2,7 +2,7 @@ import { quoteMessage } from '@/chat/composer/composers';
 import { forwardMessages } from '@/chat/forward/forwarding';
 import { playVoiceMessageThroughEarpiece } from '@/chat/kinds/content/voice';
 import type { MessageAction } from '@/chat/kinds/messageKind';
-import { whileRowWaits } from '@/foundation/chat/changes';
+import { whileRowWaits } from '@/foundation/chat/waitingRows';
 import { errorText } from '@/foundation/errors/errorText';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TYPES } from '@/platform/im/constants';

@@ -6,9 +6,9 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { closeOnBack } from '@/platform/device/panels';
-import { hasMouse } from '@/platform/device/pointer';
+import { hasMouse } from '@/platform/device/hasMouse';
 import { ComposerField } from './ComposerField';
-import { ComposerIcon, type ComposerIconName } from './ComposerIcon';
+import { ChatComposerFigmaIcon, type ComposerIconName } from './ChatComposerFigmaIcon';
 import { WRITING, type Composer } from './composer';
 import { saveDrafts } from './composers';
 import { EmojiPanel } from './panels/EmojiPanel';
@@ -110,13 +110,13 @@ export function ComposerBar({ composer }: { composer: Composer }) {
               removeLastChatComposerToken(composer.state.get().text),
             )
           }
-          onSend={send}
+          onSubmitEditing={send}
         />
       )}
       {panel === 'tools' && (
         <MessageToolbox
           target={{ conversationID, isGroup }}
-          onUsed={() => change({ panel: null })}
+          closeToolbox={() => change({ panel: null })}
         />
       )}
     </>
@@ -133,7 +133,7 @@ interface ToolButtonProps {
 function ToolButton({ icon, label, isOpen, onPress }: ToolButtonProps) {
   return (
     <Tappable aria-label={label} aria-expanded={isOpen} onPress={onPress} style={styles.button}>
-      <ComposerIcon name={icon} />
+      <ChatComposerFigmaIcon name={icon} />
     </Tappable>
   );
 }

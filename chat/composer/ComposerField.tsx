@@ -2,8 +2,8 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { Platform, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
-import { useTypeToFocus } from '@/platform/device/looseKeys';
+import { typography } from '@/foundation/theme/tokens';
+import { useTypeToFocus } from '@/platform/device/typeToFocus';
 import { mediaColors } from '../media/mediaColors';
 
 interface ComposerFieldProps {
@@ -85,7 +85,7 @@ const FOCUS_AFTER_MS = 150;
 const styles = StyleSheet.create({
   field: { minHeight: 40, maxHeight: 160, overflow: 'hidden' },
   text: {
-    ...type.body,
+    ...typography.body,
     paddingHorizontal: 14,
     paddingVertical: 9,
     includeFontPadding: false,

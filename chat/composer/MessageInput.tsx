@@ -7,7 +7,7 @@ import { chatSendGuardNotice } from '@/chat/sending/sendGuardNotice';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { ComposerBar } from './ComposerBar';
 import { composerOf } from './composers';
@@ -57,5 +57,5 @@ function Ground({ children }: { children: ReactNode }) {
 const styles = StyleSheet.create({
   ground: { minHeight: 60, borderTopWidth: StyleSheet.hairlineWidth },
   closed: { minHeight: 60, alignItems: 'center', justifyContent: 'center' },
-  notice: { ...type.base },
+  notice: { ...typography.base },
 });

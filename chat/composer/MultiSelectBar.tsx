@@ -7,11 +7,11 @@ import {
   messageMultiSelect,
 } from '@/chat/actions/multiSelect';
 import { forwardMessages } from '@/chat/forward/forwarding';
-import { whileRowWaits } from '@/foundation/chat/changes';
+import { whileRowWaits } from '@/foundation/chat/waitingRows';
 import { useStore } from '@/foundation/flow/store';
 import { t as say, useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -101,5 +101,5 @@ const styles = StyleSheet.create({
   bar: { minHeight: 64, flexDirection: 'row', justifyContent: 'space-evenly' },
   button: { minHeight: 64, minWidth: 96, alignItems: 'center', justifyContent: 'center', gap: 2 },
   off: { opacity: 0.35 },
-  text: { ...type.caption },
+  text: { ...typography.caption },
 });

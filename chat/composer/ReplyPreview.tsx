@@ -4,7 +4,7 @@ import { useLoadedMessage } from '@/chat/kinds/bubble/quotedMessage';
 import { getVornaMessageLocateId, pendingLocateMessage } from '@/chat/messages/locateMessage';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import type { ChatMessage } from '@/platform/im/models/messageModels';
@@ -46,6 +46,6 @@ const styles = StyleSheet.create({
   // Lower than a finger; what reaches over it is taken by the buttons' boxes.
   row: { height: 32, flexDirection: 'row', alignItems: 'center', borderBottomWidth: 1 },
   text: { flex: 1, minWidth: 0, height: 44, justifyContent: 'center', paddingLeft: 14 },
-  line: { ...type.small },
+  line: { ...typography.small },
   cancel: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
 });

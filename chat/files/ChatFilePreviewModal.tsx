@@ -6,7 +6,7 @@ import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { safeOpenUrl } from '@/foundation/links/externalLinks';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { AppModal } from '@/foundation/ui/layers/AppModal';
 import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { Icon } from '@/foundation/ui/Icon';
@@ -189,8 +189,8 @@ const styles = StyleSheet.create({
   icon: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   name: { flex: 1, textAlign: 'center', paddingHorizontal: 8 },
   action: { maxWidth: 120, minHeight: 44, justifyContent: 'center', paddingHorizontal: 12 },
-  actionText: { ...type.small, fontWeight: '600', textAlign: 'right' },
+  actionText: { ...typography.small, fontWeight: '600', textAlign: 'right' },
   failure: { flex: 1, justifyContent: 'center' },
   cover: { ...StyleSheet.absoluteFill, justifyContent: 'center' },
-  wait: { position: 'absolute', alignSelf: 'center', top: '56%', ...type.base },
+  wait: { position: 'absolute', alignSelf: 'center', top: '56%', ...typography.base },
 });

@@ -3,7 +3,7 @@ import Svg, { Path } from 'react-native-svg';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { fixed, type } from '@/foundation/theme/tokens';
+import { fixedColors, typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { getChatFileTransferKey, type ChatFilePayload } from './chatFilePayload';
 import { getAttachmentExtension } from './fileNames';
@@ -75,7 +75,7 @@ function FileIcon({ name }: { name: string }) {
         <Path d="M20 0l10 10h-7a3 3 0 0 1-3-3z" fill="#000000" fillOpacity={0.14} />
       </Svg>
       {ending === 'apk' ? (
-        <Icon name="logo-android" size={15} color={fixed.white} />
+        <Icon name="logo-android" size={15} color={fixedColors.white} />
       ) : (
         <Text style={styles.label}>{ending.slice(0, 4).toUpperCase() || 'FILE'}</Text>
       )}
@@ -126,10 +126,10 @@ const styles = StyleSheet.create({
     justifyContent: 'flex-end',
     paddingBottom: 5,
   },
-  label: { color: fixed.white, fontSize: 9, lineHeight: 11, fontWeight: '700' },
+  label: { color: fixedColors.white, fontSize: 9, lineHeight: 11, fontWeight: '700' },
   texts: { flex: 1, gap: 2 },
-  name: { ...type.body, lineHeight: 20 },
-  size: { ...type.caption },
+  name: { ...typography.body, lineHeight: 20 },
+  size: { ...typography.caption },
   progress: { gap: 6 },
   track: { height: 3, borderRadius: 2, overflow: 'hidden' },
   bar: { height: 3 },

@@ -4,7 +4,7 @@ import { errorDetail } from '@/foundation/errors/errorText';
 import { useTexts, type Translate } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Button } from '@/foundation/ui/Button';
@@ -167,7 +167,7 @@ const styles = StyleSheet.create({
     maxHeight: 112,
     paddingLeft: 14,
     paddingVertical: 13,
-    ...type.large,
+    ...typography.large,
     outlineWidth: 0,
   },
   emojiButton: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center' },

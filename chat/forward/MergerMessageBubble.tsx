@@ -3,7 +3,7 @@ import { bubbleCorners } from '@/chat/kinds/bubble/bubbleShape';
 import type { ElementProps } from '@/chat/kinds/messageKind';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import type { TYPES } from '@/platform/im/constants';
 import { chatAccents } from '@/chat/core/chatColors';
 
@@ -61,12 +61,12 @@ const styles = StyleSheet.create({
     width: 4,
     backgroundColor: chatAccents.history,
   },
-  title: { ...type.body, fontWeight: '600' },
-  line: { ...type.small },
+  title: { ...typography.body, fontWeight: '600' },
+  line: { ...typography.small },
   foot: {
     borderTopWidth: StyleSheet.hairlineWidth,
     marginTop: 4,
     paddingVertical: 6,
-    ...type.caption,
+    ...typography.caption,
   },
 });

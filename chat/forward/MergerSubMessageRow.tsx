@@ -3,7 +3,7 @@ import { MessageContent } from '@/chat/kinds/bubble/MessageContent';
 import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { TYPES, type MessageType } from '@/platform/im/constants';
@@ -69,7 +69,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: 12, paddingHorizontal: 16, paddingVertical: 8 },
   column: { flex: 1, gap: 4, alignItems: 'flex-start' },
   head: { alignSelf: 'stretch', flexDirection: 'row', justifyContent: 'space-between', gap: 8 },
-  small: { ...type.caption },
+  small: { ...typography.caption },
   name: { flexShrink: 1 },
   content: { maxWidth: '100%' },
   reload: { minHeight: 28, flexDirection: 'row', alignItems: 'center', gap: 6 },

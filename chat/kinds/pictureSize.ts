@@ -14,7 +14,7 @@ const UNKNOWN = 160;
 const isKnown = ({ width, height }: Size) => width > 0 && height > 0;
 
 /** The box of a picture in a chat: its own shape, but never a thread or a dot. */
-export function pictureSize({ width, height }: Size, longest = LONGEST): Size {
+export function computeSkeletonSize({ width, height }: Size, longest = LONGEST): Size {
   const scale = Math.min(1, longest / Math.max(width, height));
   const fit = (side: number) =>
     Math.min(longest, Math.max(Math.min(SHORTEST, longest), Math.round(side * scale)));

@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { hasAssistantModel } from '@/foundation/config/appConfig';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { fixed, type } from '@/foundation/theme/tokens';
+import { fixedColors, typography } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { navigateToAiAssistant } from '@/chat/core/navigateToAiAssistant';
 import { rowStyles } from './rowStyles';
@@ -47,5 +47,5 @@ export function AiAssistantEntryRow() {
 
 const styles = StyleSheet.create({
   tile: { width: 50, height: 50, borderRadius: 25, alignItems: 'center', justifyContent: 'center' },
-  mark: { color: fixed.white, fontSize: type.subheading.fontSize, fontWeight: '700' },
+  mark: { color: fixedColors.white, fontSize: typography.subheading.fontSize, fontWeight: '700' },
 });

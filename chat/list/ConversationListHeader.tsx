@@ -4,7 +4,7 @@ import logo from '@/assets/brand/vorna-mark-color.png';
 import { isConversationCreateShow } from './isConversationCreateShow';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { SearchField } from '@/foundation/ui/SearchField';
@@ -50,6 +50,6 @@ const styles = StyleSheet.create({
   header: { paddingHorizontal: 16, paddingBottom: 12, gap: 3 },
   row: { height: 44, flexDirection: 'row', alignItems: 'center' },
   mark: { width: 34, height: 34 },
-  title: { flex: 1, textAlign: 'center', ...type.subheading, fontWeight: '600' },
+  title: { flex: 1, textAlign: 'center', ...typography.subheading, fontWeight: '600' },
   add: { width: 34, height: 34, borderRadius: 17, alignItems: 'center', justifyContent: 'center' },
 });

@@ -3,7 +3,7 @@ import { isConversationMuted, muteChoices } from './conversationMute';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import type { ChatConversation } from '@/platform/im/models/conversations';
@@ -88,5 +88,5 @@ export function ConversationListSwipeActions({ conversation }: { conversation: C
 
 const styles = StyleSheet.create({
   action: { width: ACTION_WIDTH, alignItems: 'center', justifyContent: 'center', gap: 4 },
-  label: { ...type.caption, textAlign: 'center', paddingHorizontal: 4 },
+  label: { ...typography.caption, textAlign: 'center', paddingHorizontal: 4 },
 });

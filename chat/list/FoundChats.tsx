@@ -9,7 +9,7 @@ import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -144,5 +144,5 @@ function FoundMessage({ conversation, message, word }: FoundMessageProps) {
 
 const styles = StyleSheet.create({
   list: { flex: 1 },
-  heading: { ...type.small, paddingHorizontal: 14, paddingVertical: 10 },
+  heading: { ...typography.small, paddingHorizontal: 14, paddingVertical: 10 },
 });

@@ -7,7 +7,7 @@ import {
 import { closeChatOverlayIfActive } from '@/chat/core/chatNavigation';
 import { switchToConversation } from '@/chat/core/openingConversation';
 import { readCurrentConversationID } from '@/chat/history/currentConversation';
-import { whileRowWaits } from '@/foundation/chat/changes';
+import { whileRowWaits } from '@/foundation/chat/waitingRows';
 import { withIMChange } from '@/foundation/chat/chatClient';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';

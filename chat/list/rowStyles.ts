@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 
 export const ROW_HEIGHT = 74;
 
@@ -21,16 +21,16 @@ export const rowStyles = StyleSheet.create({
     borderBottomWidth: StyleSheet.hairlineWidth,
   },
   line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-  name: { flexShrink: 1, ...type.large, fontWeight: '600', textAlign: 'left' },
-  time: { marginLeft: 'auto', flexShrink: 0, ...type.caption },
+  name: { flexShrink: 1, ...typography.large, fontWeight: '600', textAlign: 'left' },
+  time: { marginLeft: 'auto', flexShrink: 0, ...typography.caption },
   tag: {
     flexShrink: 0,
-    ...type.tiny,
+    ...typography.tiny,
     lineHeight: 16,
     fontWeight: '600',
     paddingHorizontal: 5,
     borderRadius: 4,
     overflow: 'hidden',
   },
-  about: { flex: 1, ...type.base, textAlign: 'left' },
+  about: { flex: 1, ...typography.base, textAlign: 'left' },
 });

@@ -5,7 +5,7 @@ import { GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, withTiming } from 'react-native-reanimated';
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import { useTexts } from '@/foundation/i18n/texts';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { PostActionSheet } from '@/foundation/ui/layers/ActionSheet';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { useAction } from '@/foundation/ui/useAction';
@@ -229,5 +229,5 @@ const styles = StyleSheet.create({
     borderRadius: 16,
     backgroundColor: mediaColors.shade,
   },
-  counterText: { color: mediaColors.text, ...type.base },
+  counterText: { color: mediaColors.text, ...typography.base },
 });

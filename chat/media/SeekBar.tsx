@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View, type GestureResponderEvent } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { formatElapsed } from '@/foundation/time/timeFormat';
 import type { VideoProgress } from '@/platform/media/VideoSurface.types';
 import { mediaColors } from './mediaColors';
@@ -68,7 +68,7 @@ export function SeekBar(props: SeekBarProps) {
 const styles = StyleSheet.create({
   time: {
     color: mediaColors.text,
-    ...type.small,
+    ...typography.small,
     fontVariant: ['tabular-nums'],
   },
   touch: { flex: 1, height: 44, marginHorizontal: 10, justifyContent: 'center' },

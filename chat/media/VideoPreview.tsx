@@ -1,7 +1,7 @@
 import { useEffect, useReducer, useRef } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -122,7 +122,7 @@ const styles = StyleSheet.create({
   ground: { flex: 1, backgroundColor: mediaColors.ground },
   fill: { ...StyleSheet.absoluteFill },
   middle: { alignItems: 'center', justifyContent: 'center', gap: 12 },
-  text: { color: mediaColors.text, ...type.body },
+  text: { color: mediaColors.text, ...typography.body },
   leave: { minHeight: 44, paddingHorizontal: 20, justifyContent: 'center' },
   controls: {
     position: 'absolute',

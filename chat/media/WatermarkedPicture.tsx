@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { fixed } from '@/foundation/theme/tokens';
+import { fixedColors } from '@/foundation/theme/tokens';
 import { captureView } from '@/platform/device/captureView';
 import { DrawnPicture } from '@/platform/media/DrawnPicture';
 import { mediaColors } from './mediaColors';
@@ -62,12 +62,12 @@ export function WatermarkedPicture({ uri, size, name, onMade }: UnmarkedPicture)
 
 const styles = StyleSheet.create({
   unseen: { position: 'absolute', top: 0, left: -10_000 },
-  copy: { backgroundColor: fixed.white, overflow: 'hidden' },
+  copy: { backgroundColor: fixedColors.white, overflow: 'hidden' },
   badge: {
     position: 'absolute',
     flexDirection: 'row',
     borderRadius: 9999,
-    backgroundColor: fixed.veil,
+    backgroundColor: fixedColors.veil,
   },
   brand: { color: mediaColors.text, fontWeight: '700' },
   name: { color: mediaColors.text, fontWeight: '500' },

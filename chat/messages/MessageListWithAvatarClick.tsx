@@ -21,7 +21,7 @@ import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { WhenSlow } from '@/foundation/ui/page/EmptyState';
 import { runAfterInteractions } from '@/foundation/ui/page/runAfterInteractions';
 import { StoreName } from '@/platform/im/constants';
@@ -234,6 +234,6 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   hidden: { opacity: 0, pointerEvents: 'none' },
   start: { height: 32, alignItems: 'center', justifyContent: 'center' },
-  words: { ...type.caption },
+  words: { ...typography.caption },
   nothing: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
 });

@@ -6,13 +6,13 @@ import { formatChatMessageTime } from '@/chat/core/timeFormat';
 import { canPress, placementOf, pressMessage } from '@/chat/kinds/kindTable';
 import { MessageContent } from '@/chat/kinds/bubble/MessageContent';
 import { failedSends } from '@/chat/sending/sendFailures';
-import { useIsWaiting } from '@/foundation/chat/changes';
+import { useIsWaiting } from '@/foundation/chat/waitingRows';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
 import { onShowUserInfo } from '@/foundation/people/profileLayer';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -265,13 +265,13 @@ const styles = StyleSheet.create({
   // The ticks of a choice take what the status leaves: nothing is broken anew.
   whole: { paddingRight: 0 },
   identity: { flexDirection: 'row', gap: 8 },
-  small: { ...type.caption },
+  small: { ...typography.caption },
   name: { flexShrink: 1, marginBottom: 4 },
   time: { flexShrink: 0 },
   bubbleLine: { flexDirection: 'row' },
   content: { flexShrink: 1, minWidth: 0, maxWidth: WIDEST_BUBBLE },
   faint: { opacity: 0.45 },
   transcription: { marginTop: 4, padding: 10, borderRadius: 12, gap: 2 },
-  spoken: { ...type.base },
+  spoken: { ...typography.base },
   rejected: { textAlign: 'center', marginTop: 6, marginHorizontal: 20 },
 });

@@ -5,7 +5,7 @@ import { useEngineData } from '@/foundation/chat/useEngineData';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts, type TextKey } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { StoreName } from '@/platform/im/constants';
 
 const TEXTS: Partial<Record<ChatSendBlockReason, TextKey>> = {
@@ -36,5 +36,5 @@ export function TerminalNotice({ conversationID }: { conversationID: string }) {
 
 const styles = StyleSheet.create({
   end: { minHeight: 8 },
-  notice: { ...type.caption, textAlign: 'center', paddingBottom: 16 },
+  notice: { ...typography.caption, textAlign: 'center', paddingBottom: 16 },
 });

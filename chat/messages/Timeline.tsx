@@ -5,7 +5,7 @@ import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 
 /** The day above its first message; `time` in ms. */
 export function Timeline({ time }: { time: number }) {
@@ -28,5 +28,5 @@ export function Timeline({ time }: { time: number }) {
 }
 
 const styles = StyleSheet.create({
-  day: { alignSelf: 'center', ...type.caption, marginTop: 8, marginBottom: 12 },
+  day: { alignSelf: 'center', ...typography.caption, marginTop: 8, marginBottom: 12 },
 });

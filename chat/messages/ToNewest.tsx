@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { shadow, type } from '@/foundation/theme/tokens';
+import { shadow, typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import type { ChatMessage } from '@/platform/im/models/messageModels';
@@ -54,5 +54,5 @@ const styles = StyleSheet.create({
     gap: 4,
     boxShadow: shadow.low,
   },
-  unseen: { ...type.base, fontWeight: '600' },
+  unseen: { ...typography.base, fontWeight: '600' },
 });

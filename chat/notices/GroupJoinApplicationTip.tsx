@@ -2,7 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { StyleSheet, Text } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { useGroupApplications } from './groupApplications';
 
@@ -28,5 +28,5 @@ export function GroupJoinApplicationTip({ groupID }: { groupID: string }) {
 
 const styles = StyleSheet.create({
   tip: { minHeight: 44, justifyContent: 'center', paddingHorizontal: 16 },
-  text: { ...type.small, textAlign: 'center' },
+  text: { ...typography.small, textAlign: 'center' },
 });

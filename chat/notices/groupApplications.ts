@@ -12,13 +12,14 @@ import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
 import type { GroupApplication } from '@/platform/im/models/groups';
 import type { IMMessage } from '@/platform/im/models/messages';
 
-const ANNOUNCES: ReadonlySet<number> = new Set([
+const GROUP_JOIN_APPLY_OPERATION_TYPES: ReadonlySet<number> = new Set([
   TYPES.GRP_NOTICE_JOIN_APPLICATION,
   TYPES.GRP_NOTICE_INVITE_APPLICATION,
 ]);
 
-const announcesApplication = (message: IMMessage): boolean =>
-  message.type === TYPES.MSG_GRP_SYS_NOTICE && ANNOUNCES.has(message.payload.operationType);
+const isGroupJoinApplicationSystemNotice = (message: IMMessage): boolean =>
+  message.type === TYPES.MSG_GRP_SYS_NOTICE &&
+  GROUP_JOIN_APPLY_OPERATION_TYPES.has(message.payload.operationType);
 
 /** Who waits to be let into any of the groups that I look after. */
 export const groupApplicationsQuery = queryOptions({
@@ -38,7 +39,7 @@ function followApplications(): () => void {
   const stopWaiting = subscribeIMReadyOrReconnect(readAgain);
   const stopHearing = listenToChat({
     [EVENT.MESSAGE_RECEIVED]({ data }) {
-      if (data.some(announcesApplication)) readAgain();
+      if (data.some(isGroupJoinApplicationSystemNotice)) readAgain();
     },
     // Somebody whom another admin has let in waits no more.
     [EVENT.GROUP_MEMBER_UPDATED]: readAgain,

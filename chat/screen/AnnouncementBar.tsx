@@ -7,7 +7,7 @@ import { queryClient } from '@/foundation/query/queryClient';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { StoreName } from '@/platform/im/constants';
@@ -66,6 +66,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: 14,
     borderBottomWidth: StyleSheet.hairlineWidth,
   },
-  text: { flex: 1, fontSize: type.small.fontSize },
-  action: { fontSize: type.small.fontSize, fontWeight: '600' },
+  text: { flex: 1, fontSize: typography.small.fontSize },
+  action: { fontSize: typography.small.fontSize, fontWeight: '600' },
 });

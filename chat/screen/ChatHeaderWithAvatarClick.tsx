@@ -7,7 +7,7 @@ import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { onShowUserInfo, type UserProfileTarget } from '@/foundation/people/profileLayer';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
@@ -143,10 +143,10 @@ const styles = StyleSheet.create({
   end: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   titles: { flex: 1 },
   cancel: { width: 64, height: 44, justifyContent: 'center', paddingLeft: 12 },
-  cancelText: { ...type.large },
-  picked: { flex: 1, ...type.large, fontWeight: '600', textAlign: 'center' },
-  title: { ...type.title, fontWeight: '600', textAlign: 'left' },
-  below: { ...type.caption },
+  cancelText: { ...typography.large },
+  picked: { flex: 1, ...typography.large, fontWeight: '600', textAlign: 'center' },
+  title: { ...typography.title, fontWeight: '600', textAlign: 'left' },
+  below: { ...typography.caption },
   /** A name that stands alone stays in its place. */
   floating: { position: 'absolute', top: '100%', marginTop: -4 },
 });

@@ -5,7 +5,7 @@ import { useStore } from '@/foundation/flow/store';
 import { useTexts, type TextKey } from '@/foundation/i18n/texts';
 import { onShowUserInfo } from '@/foundation/people/profileLayer';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { DELETED_ACCOUNT } from '@/platform/im/constants';
@@ -66,6 +66,6 @@ const styles = StyleSheet.create({
     paddingVertical: 8,
     borderBottomWidth: StyleSheet.hairlineWidth,
   },
-  text: { flex: 1, ...type.small },
-  action: { fontSize: type.base.fontSize, fontWeight: '600' },
+  text: { flex: 1, ...typography.small },
+  action: { fontSize: typography.base.fontSize, fontWeight: '600' },
 });

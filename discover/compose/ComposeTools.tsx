@@ -2,7 +2,7 @@ import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import type { PickedImage } from '@/discover/publishing/postPublishPipeline';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -73,5 +73,5 @@ const styles = StyleSheet.create({
   },
   tool: { height: 44, flexDirection: 'row', alignItems: 'center', gap: 6 },
   off: { opacity: 0.4 },
-  label: { ...type.base },
+  label: { ...typography.base },
 });

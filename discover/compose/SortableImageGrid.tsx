@@ -6,9 +6,9 @@ import Animated from 'react-native-reanimated';
 import type { PickedImage } from '@/discover/publishing/postPublishPipeline';
 import { createStore, useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
-import { fixed } from '@/foundation/theme/tokens';
+import { fixedColors } from '@/foundation/theme/tokens';
 import { RemoveCorner } from '@/foundation/ui/RemoveCorner';
-import { COLUMNS, GAP, moved, dropIndexOf } from './dragOrder';
+import { COLUMNS, GAP, moveItem, dropIndexOf } from './dragOrder';
 
 interface SortableImageGridProps {
   images: readonly PickedImage[];
@@ -62,7 +62,7 @@ export function SortableImageGrid(props: SortableImageGridProps) {
       held.set({ ...now, x, y });
       const from = images.findIndex(({ uri }) => uri === now.uri);
       const to = dropIndexOf({ side, count: images.length }, now.origin, { x, y });
-      if (from >= 0 && from !== to) onReorder(moved(images, from, to));
+      if (from >= 0 && from !== to) onReorder(moveItem(images, from, to));
     })
     .onFinalize(() => {
       if (!held.get()) return;
@@ -122,7 +122,7 @@ const styles = StyleSheet.create({
   left: { opacity: 0.25 },
   floating: {
     opacity: 0.95,
-    shadowColor: fixed.black,
+    shadowColor: fixedColors.black,
     shadowOffset: { width: 0, height: 6 },
     shadowOpacity: 0.25,
     shadowRadius: 12,

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { moved, dropIndexOf } from './dragOrder';
+import { moveItem, dropIndexOf } from './dragOrder';
 
 const five = { side: 100, count: 5 };
 
@@ -15,7 +15,7 @@ it.each([
 });
 
 it('moves one and keeps the order of the others', () => {
-  expect([moved([1, 2, 3, 4], 0, 2), moved([1, 2, 3, 4], 3, 0)]).toEqual([
+  expect([moveItem([1, 2, 3, 4], 0, 2), moveItem([1, 2, 3, 4], 3, 0)]).toEqual([
     [2, 3, 1, 4],
     [4, 1, 2, 3],
   ]);

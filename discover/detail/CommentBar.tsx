@@ -4,7 +4,7 @@ import { MAX_COMMENT_LENGTH } from '@/discover/posts/PostInteractionSheet';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { fixed, type } from '@/foundation/theme/tokens';
+import { fixedColors, typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
@@ -91,7 +91,7 @@ export function CommentBar(props: CommentBarProps) {
           ]}
         >
           {isSending ? (
-            <ActivityIndicator size="small" color={fixed.white} />
+            <ActivityIndicator size="small" color={fixedColors.white} />
           ) : (
             <Text {...SNUG_TEXT} style={[common.btnPrimaryText, styles.sendText]}>
               {t('discover.send')}
@@ -118,5 +118,5 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  sendText: { fontSize: type.body.fontSize },
+  sendText: { fontSize: typography.body.fontSize },
 });

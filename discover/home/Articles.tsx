@@ -6,7 +6,7 @@ import type { SocialNewsItem } from '@/foundation/api/social/news';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { RemoteImage } from '@/foundation/ui/RemoteImage';
 import { NewsList } from './NewsList';
@@ -92,7 +92,7 @@ const styles = StyleSheet.create({
     paddingVertical: 3,
     borderRadius: 6,
     overflow: 'hidden',
-    ...type.caption,
+    ...typography.caption,
     fontWeight: '700',
   },
   row: { flexDirection: 'row', gap: 12, padding: 14 },

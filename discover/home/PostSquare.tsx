@@ -8,7 +8,7 @@ import { discoverUnreadQuery, refreshDiscoverUnreadCount } from '@/discover/disc
 import type { SocialFeedKind } from '@/foundation/api/social/posts';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { fixed } from '@/foundation/theme/tokens';
+import { fixedColors } from '@/foundation/theme/tokens';
 import { Badge } from '@/foundation/ui/Badge';
 import { Icon } from '@/foundation/ui/Icon';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
@@ -41,7 +41,7 @@ export function PostSquare() {
         onPress={() => navigation.navigate('ComposePost')}
         style={[styles.write, { backgroundColor: v9.brand, shadowColor: v9.brand }]}
       >
-        <Icon name="add" size={30} color={fixed.white} />
+        <Icon name="add" size={30} color={fixedColors.white} />
       </Tappable>
     </View>
   );

@@ -1,10 +1,10 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
 
-interface LineTabsProps<T extends string> {
+interface UnderlineTabsProps<T extends string> {
   tabs: readonly { key: T; label: string }[];
   active: T;
   /** Larger, for the sections of a whole room. */
@@ -15,7 +15,7 @@ interface LineTabsProps<T extends string> {
 }
 
 /** Views beside each other; a line stands under the open one. */
-export function UnderlineTabs<T extends string>(props: LineTabsProps<T>) {
+export function UnderlineTabs<T extends string>(props: UnderlineTabsProps<T>) {
   const { tabs, active, isMain = false, isWide = false, onChange } = props;
   const { v9 } = useAppTheme().theme;
   return (
@@ -53,8 +53,8 @@ const styles = StyleSheet.create({
   whole: { gap: 0 },
   tab: { minWidth: 32, height: 44, alignItems: 'center', justifyContent: 'center' },
   wide: { flex: 1 },
-  main: { ...type.title, fontWeight: '500' },
-  plain: { ...type.body, fontWeight: '500' },
+  main: { ...typography.title, fontWeight: '500' },
+  plain: { ...typography.body, fontWeight: '500' },
   active: { fontWeight: '700' },
   line: { position: 'absolute', bottom: 2, width: 20, height: 3, borderRadius: 2 },
 });

@@ -6,7 +6,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { LoadFailed } from '@/foundation/ui/page/Loaded';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
@@ -81,5 +81,5 @@ const styles = StyleSheet.create({
   page: { gap: 10, paddingHorizontal: 20, paddingTop: 12 },
   title: { fontSize: 25, lineHeight: 33 },
   bar: { height: 28, borderRadius: 6 },
-  summary: { ...type.large, lineHeight: 25 },
+  summary: { ...typography.large, lineHeight: 25 },
 });

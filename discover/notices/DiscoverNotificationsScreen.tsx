@@ -10,7 +10,7 @@ import {
 } from '@/foundation/api/social/notifications';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { SheetAction } from '@/foundation/ui/layers/SheetAction';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { usePull } from '@/foundation/ui/lists/usePull';
@@ -132,6 +132,6 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  label: { ...type.base, fontWeight: '600' },
+  label: { ...typography.base, fontWeight: '600' },
   list: { flex: 1 },
 });

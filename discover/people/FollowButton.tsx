@@ -6,7 +6,7 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { useAction } from '@/foundation/ui/useAction';
 import { toggleFollow } from '@/discover/posts/postActions';
 import { alertFailure } from '@/discover/posts/alertFailure';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 
 interface FollowButtonProps {
   userId: string;
@@ -57,5 +57,5 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   busy: { opacity: 0.4 },
-  text: { ...type.small, fontWeight: '600' },
+  text: { ...typography.small, fontWeight: '600' },
 });

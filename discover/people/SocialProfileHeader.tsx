@@ -14,9 +14,9 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { localizeRegionTriple } from '@/social/regions/regionTriple';
 import { FollowButton } from './FollowButton';
-import { fixed } from '@/foundation/theme/tokens';
+import { fixedColors } from '@/foundation/theme/tokens';
 
-interface ProfileHeadProps {
+interface SocialProfileHeaderProps {
   userId: string;
   name: string;
   isOwn: boolean;
@@ -33,7 +33,7 @@ interface ProfileHeadProps {
 }
 
 /** Who somebody is, how many they follow and are followed by, and the way to follow them. */
-export function SocialProfileHeader(props: ProfileHeadProps) {
+export function SocialProfileHeader(props: SocialProfileHeaderProps) {
   const { userId, name, isOwn, isOfficial, profileImage, about, profile } = props;
   const region = localizeRegionTriple(props.region, useStore(language));
   const handle = props.vornaId !== undefined && `@${props.vornaId ?? shortId(userId)}`;
@@ -51,7 +51,7 @@ export function SocialProfileHeader(props: ProfileHeadProps) {
             </Text>
             {isOfficial && (
               <View accessible role="img" aria-label={t('discover.verified')}>
-                <Icon name="checkmark-circle" size={18} color={fixed.verified} />
+                <Icon name="checkmark-circle" size={18} color={fixedColors.verified} />
               </View>
             )}
           </View>
@@ -74,14 +74,14 @@ export function SocialProfileHeader(props: ProfileHeadProps) {
   );
 }
 
-interface ListCountProps {
+interface FollowCounterProps {
   userId: string;
   list: 'following' | 'followers';
   profile: SocialProfile | undefined;
 }
 
 /** Leads to the list, unless its owner keeps it to themselves. */
-function FollowCounter({ userId, list, profile }: ListCountProps) {
+function FollowCounter({ userId, list, profile }: FollowCounterProps) {
   const t = useTexts();
   const navigation = useNavigation();
   const isFollowing = list === 'following';

@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { SocialPost } from '@/foundation/api/social/posts.types';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { fixed, type } from '@/foundation/theme/tokens';
+import { fixedColors, typography } from '@/foundation/theme/tokens';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { useAction } from '@/foundation/ui/useAction';
@@ -10,14 +10,14 @@ import { toggleLike } from './postActions';
 import { formatViewCount } from './postFormats';
 import { alertFailure } from './alertFailure';
 
-interface PostActionsProps {
+interface PostActionRowProps {
   post: SocialPost;
   onComment(): void;
   onRepost(): void;
 }
 
 /** Comments, reposts, likes and views, each with its count. */
-export function PostActionRow({ post, onComment, onRepost }: PostActionsProps) {
+export function PostActionRow({ post, onComment, onRepost }: PostActionRowProps) {
   const t = useTexts();
   const { commentCount, repostCount, viewCount } = post;
   return (
@@ -52,7 +52,7 @@ function LikeButton({ post }: { post: SocialPost }) {
   return (
     <PostCounter
       icon={likedByMe ? 'heart' : 'heart-outline'}
-      color={likedByMe ? fixed.liked : undefined}
+      color={likedByMe ? fixedColors.liked : undefined}
       count={likeCount}
       isOn={likedByMe}
       isBusy={like.isRunning}
@@ -62,7 +62,7 @@ function LikeButton({ post }: { post: SocialPost }) {
   );
 }
 
-interface CountProps {
+interface PostCounterProps {
   icon: IconName;
   count: number;
   label: string;
@@ -72,7 +72,7 @@ interface CountProps {
   onPress?: () => void;
 }
 
-function PostCounter({ icon, count, label, color, isOn, isBusy, onPress }: CountProps) {
+function PostCounter({ icon, count, label, color, isOn, isBusy, onPress }: PostCounterProps) {
   const { textSub } = useAppTheme().theme.v9;
   const content = (
     <>
@@ -103,5 +103,5 @@ function PostCounter({ icon, count, label, color, isOn, isBusy, onPress }: Count
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', justifyContent: 'space-between', maxWidth: 320 },
   action: { minWidth: 48, height: 36, flexDirection: 'row', alignItems: 'center', gap: 5 },
-  count: { ...type.small },
+  count: { ...typography.small },
 });

@@ -8,7 +8,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { postAge } from './postFormats';
-import { fixed } from '@/foundation/theme/tokens';
+import { fixedColors } from '@/foundation/theme/tokens';
 
 interface PostAuthorProps {
   author: SocialAuthor;
@@ -29,7 +29,7 @@ export function PostAuthor({ author, createdAt, onPress }: PostAuthorProps) {
         </Text>
         {author.isOfficial && (
           <View accessible role="img" aria-label={t('discover.verified')}>
-            <Icon name="checkmark-circle" size={16} color={fixed.verified} />
+            <Icon name="checkmark-circle" size={16} color={fixedColors.verified} />
           </View>
         )}
       </View>

@@ -3,7 +3,7 @@ import { showPictures } from '@/chat/media/mediaPreview';
 import type { SocialPost } from '@/foundation/api/social/posts.types';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { fixed, type } from '@/foundation/theme/tokens';
+import { fixedColors, typography } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { RemoteImage } from '@/foundation/ui/RemoteImage';
 
@@ -72,7 +72,7 @@ const styles = StyleSheet.create({
     ...StyleSheet.absoluteFill,
     alignItems: 'center',
     justifyContent: 'center',
-    backgroundColor: fixed.veil,
+    backgroundColor: fixedColors.veil,
   },
-  more: { color: fixed.white, ...type.heading, fontWeight: '600' },
+  more: { color: fixedColors.white, ...typography.heading, fontWeight: '600' },
 });

@@ -1,6 +1,10 @@
 import * as z from 'zod/mini';
 import type { QueryPersister } from '@tanstack/react-query';
-import { fromLastKnown, keptAnswer, type KeptAnswer } from '@/foundation/query/lastKnown';
+import {
+  storedQueryPersister,
+  storedAnswerSchema,
+  type KeptAnswer,
+} from '@/foundation/query/lastKnown';
 import { socialPostPage } from '@/foundation/api/social/posts';
 import { accountRecord, recordBy, type StoredRecord } from '@/foundation/storage/storedRecord';
 import { myId } from '@/foundation/session/perAccount';
@@ -8,7 +12,7 @@ import type { SocialCursorPage } from '@/foundation/api/social/socialCalls';
 import type { SocialPost } from '@/foundation/api/social/posts.types';
 import type { Cursor, PostPages } from './cursorPagination';
 
-const feedSnapshot = keptAnswer(
+const feedSnapshot = storedAnswerSchema(
   z.object({ pages: z.array(socialPostPage), pageParams: z.array(z.nullable(z.string())) }),
 );
 const feedRecord = accountRecord<KeptAnswer<PostPages>>(
@@ -33,7 +37,7 @@ function feedSnapshotRecord(): StoredRecord<KeptAnswer<PostPages>> | undefined {
 }
 
 // It is given all pages together, though its type speaks of one.
-export const feedPersister = fromLastKnown(feedSnapshotRecord) as unknown as QueryPersister<
+export const feedPersister = storedQueryPersister(feedSnapshotRecord) as unknown as QueryPersister<
   SocialCursorPage<SocialPost>,
   string[],
   Cursor

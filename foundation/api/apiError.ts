@@ -1,5 +1,5 @@
 import { AppError } from '@/foundation/errors/appError';
-import { say, type Phrase } from '@/foundation/i18n/texts';
+import { phraseText, type Phrase } from '@/foundation/i18n/texts';
 
 export const ACCOUNT_STATUS_DENIED_ERROR_CODES = [
   'USER_INACTIVE',
@@ -75,4 +75,4 @@ export class ApiError extends AppError<ApiFailure> {
 
 /** A failure in the app's own words; its `message` is their Chinese form, as the services have it. */
 export const apiError = (code: number, text: Phrase, details: ApiErrorDetails = {}): ApiError =>
-  new ApiError(code, say(text, 'zh'), { ...details, text });
+  new ApiError(code, phraseText(text, 'zh'), { ...details, text });

@@ -1,6 +1,14 @@
 import { queryOptions } from '@tanstack/react-query';
 import * as z from 'zod/mini';
-import { flag, id, listOf, made, maybeText, text, type Schema } from '@/foundation/schemas/schemas';
+import {
+  flag,
+  id,
+  listOf,
+  transformed,
+  maybeText,
+  text,
+  type Schema,
+} from '@/foundation/schemas/schemas';
 import { APPEAL_STATES, type EligibleViolation, type UgcAppeal } from './appeals.types';
 import { api } from './client';
 
@@ -36,7 +44,7 @@ const appeal: Schema<UgcAppeal> = z.object({
 });
 
 const itemsOf = <T>(item: Schema<T>) =>
-  made(z.object({ items: listOf(item) }), ({ items }) => items);
+  transformed(z.object({ items: listOf(item) }), ({ items }) => items);
 
 const MOST_APPEALS = 50;
 const APPEALS = ['appeals'] as const;

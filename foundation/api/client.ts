@@ -10,7 +10,7 @@ import {
 } from '@/foundation/session/forceLogout';
 import { whileHere } from '@/foundation/session/perAccount';
 import { apiError, ApiError } from './apiError';
-import { headersFor, type Headers } from './headers';
+import { headersFor, type ClientHeaders } from './headers';
 import { parseAuthDeniedResponse } from './refusals';
 import {
   formatNetworkRequestError,
@@ -42,7 +42,7 @@ export interface Call {
   /** Whose call it is: the session's own when left out, nobody's with null. */
   token?: string | null;
   /** Beside those that every call has. */
-  headers?: Headers;
+  headers?: ClientHeaders;
   limitMs?: number;
   /** Of a service beside the core API. */
   base?: string;
@@ -74,10 +74,10 @@ function addressOf(path: string, query: Query = {}): string {
   return filled.length > 0 ? `${path}?${new URLSearchParams(filled)}` : path;
 }
 
-export const ME = ['/user-api/auth/me', '/api/auth/me'];
+export const ME_PATHS = ['/user-api/auth/me', '/api/auth/me'];
 
 /** Asks at one path after another until one is there: some stand in two places. */
-export async function firstThere<T>(
+export async function firstExistingPath<T>(
   paths: readonly string[],
   ask: (path: string) => Promise<T>,
 ): Promise<T> {
@@ -96,7 +96,9 @@ export async function firstThere<T>(
 /** The user centre knows whether a session is over; its refusal ends it. */
 const isSessionOver = singleFlight(
   (token: string) =>
-    firstThere(ME, (path) => api.get(path, { failed: 'failure.request', token, isVerdict: true }))
+    firstExistingPath(ME_PATHS, (path) =>
+      api.get(path, { failed: 'failure.request', token, isVerdict: true }),
+    )
       .then(() => false)
       .catch(shouldForceLogoutFromApiError),
   (token) => token,
@@ -127,7 +129,7 @@ function failureOf(answer: Answer, { code, body }: Refusal, call: Failing): ApiE
  * A refusal may mean that the session is over, or only that this is not for this user. In the second case it is a
  * failure like any other: what was refused may go through later.
  */
-async function judged(error: ApiError, token: string | null): Promise<ApiError> {
+async function endSessionIfOver(error: ApiError, token: string | null): Promise<ApiError> {
   if (!token || !shouldForceLogoutFromApiError(error)) return error;
   const isOver = await withTimeout(isSessionOver(token), VERDICT_MS).catch(() => false);
   if (isOver) return error;
@@ -137,10 +139,10 @@ async function judged(error: ApiError, token: string | null): Promise<ApiError> 
 }
 
 /** What an answer that is no success fails with; it may end the session. */
-export function refused(answer: Answer, failed: Phrase, token: string | null): ApiError {
+export function errorFromAnswer(answer: Answer, failed: Phrase, token: string | null): ApiError {
   const refusal = refusalIn(answer) ?? { code: answer.status, body: answer.body };
   const error = failureOf(answer, refusal, { failed });
-  void judged(error, token);
+  void endSessionIfOver(error, token);
   return error;
 }
 
@@ -171,7 +173,7 @@ async function ask<T>(
   const refusal = refusalIn(answer);
   if (refusal) {
     const error = failureOf(answer, refusal, call);
-    if (!call.isVerdict) throw await judged(error, token);
+    if (!call.isVerdict) throw await endSessionIfOver(error, token);
     notifyApiErrorMayForceLogout(error, token);
     throw error;
   }

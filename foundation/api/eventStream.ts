@@ -2,7 +2,7 @@ import type { Phrase } from '@/foundation/i18n/texts';
 import { accessToken } from '@/foundation/session/accessToken';
 import { openTextStream } from '@/platform/streams/textStream';
 import { apiError, ApiError } from './apiError';
-import { refused } from './client';
+import { errorFromAnswer } from './client';
 import { mergeUserCenterHeaders } from './headers';
 import { readAnswer, withinTime } from './transport';
 
@@ -82,7 +82,7 @@ export async function postForEvents(path: string, sent: object, call: EventCall)
     },
   );
   if (status < 200 || status > 299) {
-    throw refused(readAnswer({ status, text: refusal }), failed, token);
+    throw errorFromAnswer(readAnswer({ status, text: refusal }), failed, token);
   }
   events.end();
 }

@@ -4,12 +4,12 @@ import {
   anyRecord,
   id,
   listOf,
-  made,
+  transformed,
   maybeNumber,
-  named,
+  withAliases,
   readAs,
   text,
-  written,
+  textOrNumber,
 } from '@/foundation/schemas/schemas';
 import { GROUP_AVATAR_DEFAULT } from '@/foundation/ui/people/defaultPictures';
 import { TYPES } from '@/platform/im/constants';
@@ -28,8 +28,8 @@ export interface FoundGroup {
 const CLOSED: readonly string[] = [TYPES.JOIN_OPTIONS_DISABLE_APPLY, '2'];
 
 /** The service begins its keys with a capital or without. */
-const foundGroup = made(
-  named(
+const foundGroup = transformed(
+  withAliases(
     {
       groupId: ['GroupId'],
       name: ['Name'],
@@ -43,7 +43,7 @@ const foundGroup = made(
       name: text,
       faceUrl: text,
       memberCount: maybeNumber,
-      joinOption: written,
+      joinOption: textOrNumber,
       errorCode: maybeNumber,
     }),
   ),
@@ -64,14 +64,14 @@ const foundGroup = made(
 const groups = listOf(foundGroup);
 
 /** The service answers with a list of groups, or with the one whose id was asked for. */
-export const foundGroups = made(anyRecord, (answer) => {
+export const foundGroups = transformed(anyRecord, (answer) => {
   const found = answer.GroupInfo ?? answer.groupInfo ?? answer.group ?? answer;
   return (readAs(groups, Array.isArray(found) ? found : [found]) ?? []).flat();
 });
 
 const FAILED = 'searchJoinGroup.searchFailed';
 
-const groupById = (groupId: string, signal: AbortSignal) =>
+const getGroupInfo = (groupId: string, signal: AbortSignal) =>
   api.get(`/api/im/group/${encodeURIComponent(groupId)}/info`, {
     read: foundGroups,
     signal,
@@ -96,7 +96,7 @@ async function searchGroups(typed: string, signal: AbortSignal): Promise<FoundGr
     // Where no answer came, a second try may get through.
     const isAnswered = error instanceof ApiError && error.code !== 404;
     if (isAnswered || signal.aborted) throw error;
-    return groupById(keyword, signal);
+    return getGroupInfo(keyword, signal);
   }
 }
 
@@ -111,7 +111,7 @@ export const groupByIdQuery = (groupID: string) =>
   queryOptions({
     queryKey: ['groups', 'byId', groupID],
     async queryFn({ signal }) {
-      const found = await groupById(groupID, signal).catch(noneWhenNotFound);
+      const found = await getGroupInfo(groupID, signal).catch(noneWhenNotFound);
       return found.find(({ id: found }) => found === groupID) ?? null;
     },
     staleTime: 0,

@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query';
 import * as z from 'zod/mini';
-import { flag, listOf, made, maybeNumber, text } from '@/foundation/schemas/schemas';
+import { flag, listOf, transformed, maybeNumber, text } from '@/foundation/schemas/schemas';
 import { ApiError } from './apiError';
 import { api } from './client';
 
@@ -53,7 +53,7 @@ const announcement = z.catch(
 );
 /** What a group does not forbid is allowed. */
 const allowed = z.catch(z.boolean(), true);
-const groupSettings = made(
+const groupSettings = transformed(
   z.object({ allowViewMemberProfile: allowed, allowMemberContact: allowed, announcement }),
   (settings) => ({
     ...settings,

@@ -3,17 +3,17 @@ import { getUserCenterAppName } from '@/foundation/config/appConfig';
 import { getAppLanguageHeader } from '@/foundation/i18n/language';
 import { getDeviceFingerprint } from './fingerprint';
 
-export type Headers = Record<string, string>;
+export type ClientHeaders = Record<string, string>;
 
 function getVornaPlatform(): string {
   const system: string = Platform.OS;
   return ['ios', 'android', 'web'].includes(system) ? system : 'h5';
 }
 
-const bearer = (token?: string | null): Headers =>
+const bearer = (token?: string | null): ClientHeaders =>
   token ? { Authorization: `Bearer ${token}` } : {};
 
-function vornaDeviceHeaders(): Headers {
+function vornaDeviceHeaders(): ClientHeaders {
   const fingerprint = getDeviceFingerprint();
   return {
     'X-Platform': getVornaPlatform(),
@@ -22,7 +22,7 @@ function vornaDeviceHeaders(): Headers {
 }
 
 /** What every request tells the server: the language, the platform, this installation. */
-function vornaClientHeaders(token?: string | null, extra: Headers = {}): Headers {
+function vornaClientHeaders(token?: string | null, extra: ClientHeaders = {}): ClientHeaders {
   return {
     'X-App-Language': getAppLanguageHeader(),
     ...vornaDeviceHeaders(),
@@ -31,11 +31,11 @@ function vornaClientHeaders(token?: string | null, extra: Headers = {}): Headers
   };
 }
 
-function userCenterRequestHeaders(token?: string | null): Headers {
+function userCenterRequestHeaders(token?: string | null): ClientHeaders {
   return { 'x-app-name': getUserCenterAppName(), ...bearer(token) };
 }
 
-export function mergeUserCenterHeaders(path: string, token?: string | null): Headers {
+export function mergeUserCenterHeaders(path: string, token?: string | null): ClientHeaders {
   const isUserCentre = path.startsWith('/user-api/');
   return {
     ...(isUserCentre && userCenterRequestHeaders(token)),
@@ -47,7 +47,7 @@ export function mergeUserCenterHeaders(path: string, token?: string | null): Hea
 const HEARS_LANGUAGE = /^\/api\/(im|live|call|wallet|redpacket|ugc|user\/(?!vorna-id\/check))\b/;
 
 /** What a path of the core API hears of who asks. */
-export const headersFor = (path: string, token: string | null): Headers =>
+export const headersFor = (path: string, token: string | null): ClientHeaders =>
   HEARS_LANGUAGE.test(path)
     ? { ...bearer(token), 'X-App-Language': getAppLanguageHeader() }
     : mergeUserCenterHeaders(path, token);

@@ -1,6 +1,12 @@
 import { infiniteQueryOptions, queryOptions } from '@tanstack/react-query';
 import * as z from 'zod/mini';
-import { flag, listOf, made, maybeWritten, written } from '@/foundation/schemas/schemas';
+import {
+  flag,
+  listOf,
+  transformed,
+  maybeTextOrNumber,
+  textOrNumber,
+} from '@/foundation/schemas/schemas';
 import { api } from './client';
 import { asWebLink, webLink, type NftRef } from '@/foundation/api/wallet/tokens';
 import { walletKey } from '@/foundation/api/wallet/walletCalls';
@@ -10,31 +16,31 @@ const PAGE = 20;
 const FAILED = { failed: 'walletError.requestFailed' } as const;
 
 /** Pictures may travel inside the answer itself. */
-const picture = made(maybeWritten, (link) =>
+const picture = transformed(maybeTextOrNumber, (link) =>
   link?.startsWith('data:image/') ? link : asWebLink(link),
 );
 
 const collection = z.object({
-  name: maybeWritten,
-  slug: maybeWritten,
+  name: maybeTextOrNumber,
+  slug: maybeTextOrNumber,
   officialWebsite: webLink,
-  description: maybeWritten,
+  description: maybeTextOrNumber,
   image: picture,
   discordUrl: webLink,
   twitterUrl: webLink,
 });
 
 const nft = z.object({
-  chainId: written,
-  contractAddress: maybeWritten,
-  tokenId: written,
-  name: maybeWritten,
+  chainId: textOrNumber,
+  contractAddress: maybeTextOrNumber,
+  tokenId: textOrNumber,
+  name: maybeTextOrNumber,
   image: picture,
   imageThumbnail: picture,
   imagePreviewUrl: picture,
   animationUrl: webLink,
-  ownerAddress: maybeWritten,
-  tokenStandard: maybeWritten,
+  ownerAddress: maybeTextOrNumber,
+  tokenStandard: maybeTextOrNumber,
   openseaUrl: webLink,
   etherscanUrl: webLink,
   collection: z.catch(z.nullable(collection), null),
@@ -42,10 +48,10 @@ const nft = z.object({
 export type NftItem = z.infer<typeof nft>;
 
 const attribute = z.object({
-  trait_type: written,
-  value: made(z.union([z.boolean(), written]), String),
+  trait_type: textOrNumber,
+  value: transformed(z.union([z.boolean(), textOrNumber]), String),
 });
-const nftDetail = z.extend(nft, { tokenUri: maybeWritten, attributes: listOf(attribute) });
+const nftDetail = z.extend(nft, { tokenUri: maybeTextOrNumber, attributes: listOf(attribute) });
 export type NftDetail = z.infer<typeof nftDetail>;
 
 export const nftKeyOf = ({ chainId, contractAddress, tokenId }: NftItem) =>
@@ -62,7 +68,7 @@ interface NftPlace {
   cursor: string;
 }
 
-const nftPage = z.object({ items: listOf(nft), cursor: written, hasMore: flag });
+const nftPage = z.object({ items: listOf(nft), cursor: textOrNumber, hasMore: flag });
 
 async function readNfts(walletAddress: string, { chainId, cursor }: NftPlace, signal: AbortSignal) {
   const query = { chainId, walletAddress, cursor, limit: PAGE };

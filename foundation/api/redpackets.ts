@@ -1,12 +1,12 @@
 import { queryOptions } from '@tanstack/react-query';
 import * as z from 'zod/mini';
 import {
-  anything,
+  anyValue,
   id,
   listOf,
-  made,
-  named,
-  written,
+  transformed,
+  withAliases,
+  textOrNumber,
   type Schema,
 } from '@/foundation/schemas/schemas';
 import { apiError, ApiError } from './apiError';
@@ -23,7 +23,7 @@ export type RedpacketChat = 'group' | 'c2c';
 const snakeCase = (name: string) => name.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`);
 
 /** The service writes its names in either style, and some in several words. */
-function spoken<Fields extends z.core.$ZodShape>(
+function inEitherCase<Fields extends z.core.$ZodShape>(
   fields: Fields,
   others: Partial<Record<keyof Fields, readonly string[]>> = {},
 ) {
@@ -31,24 +31,24 @@ function spoken<Fields extends z.core.$ZodShape>(
     const all = [field, ...(others[field] ?? [])];
     return [field, all.flatMap((name) => [name, snakeCase(name)])] as const;
   });
-  return named(Object.fromEntries(names), z.object(fields));
+  return withAliases(Object.fromEntries(names), z.object(fields));
 }
 
-const whole = made(written, (sent) => Number(sent) || 0);
+const wholeNumber = transformed(textOrNumber, (sent) => Number(sent) || 0);
 
 export const readRedpacketType = (value: unknown): RedpacketType =>
   value === 'average' || value === 'exclusive' ? value : 'lucky';
 /** A date from the service, milliseconds from this device. */
-const moment = made(written, (sent) => Number(sent) || Date.parse(sent) || 0);
-const type = made(anything, readRedpacketType);
-const status = made(written, (sent) => sent || 'funded');
-const chatType = made(written, (sent): RedpacketChat | null => {
+const timestamp = transformed(textOrNumber, (sent) => Number(sent) || Date.parse(sent) || 0);
+const type = transformed(anyValue, readRedpacketType);
+const status = transformed(textOrNumber, (sent) => sent || 'funded');
+const chatType = transformed(textOrNumber, (sent): RedpacketChat | null => {
   const kind = sent.toLowerCase();
   return kind === 'group' || kind === 'c2c' ? kind : null;
 });
 
-const asked = <T>(read: Schema<T>) => ({ read, failed: FAILED, limitMs: LIMIT_MS }) as const;
-const at = (redpacketId: string, what = '') =>
+const readOptions = <T>(read: Schema<T>) => ({ read, failed: FAILED, limitMs: LIMIT_MS }) as const;
+const redpacketPath = (redpacketId: string, what = '') =>
   `/api/redpacket/${encodeURIComponent(redpacketId)}${what}`;
 
 export interface RedpacketCreateRequest {
@@ -69,17 +69,17 @@ export interface RedpacketCreateRequest {
 }
 
 // Nobody may pay by one that leaves out where to, or how much.
-const quote = made(
-  spoken({
+const quote = transformed(
+  inEitherCase({
     redpacketId: id,
     platformAddress: id,
-    totalAmount: written,
-    gasDeposit: written,
-    fundAmount: written,
+    totalAmount: textOrNumber,
+    gasDeposit: textOrNumber,
+    fundAmount: textOrNumber,
     /** In the smallest unit. */
     fundAmountWei: z.pipe(id, z.string().check(z.regex(/^[1-9]\d*$/))),
-    chainId: written,
-    symbol: written,
+    chainId: textOrNumber,
+    symbol: textOrNumber,
   }),
   (sent) => ({
     ...sent,
@@ -98,7 +98,7 @@ const NO_RED_PACKETS_THERE = /gas service fee is not configured/i;
 export async function createRedpacket(
   order: RedpacketCreateRequest,
 ): Promise<RedpacketCreateQuote> {
-  const call = { ...asked(quote), incomplete: 'assets.redpacket.invalidQuote' } as const;
+  const call = { ...readOptions(quote), incomplete: 'assets.redpacket.invalidQuote' } as const;
   const answer = await api.post('/api/redpacket/create', order, call).catch((error: unknown) => {
     // Of what can be wrong with an order, this alone has no code.
     const isUnserved = error instanceof ApiError && NO_RED_PACKETS_THERE.test(error.message);
@@ -109,7 +109,9 @@ export async function createRedpacket(
 
 export type FundStatus = 'pending' | 'funded' | 'completed';
 
-const fundStatus = made(spoken({ status: written }), (sent) => sent.status.toLowerCase());
+const fundStatus = transformed(inEitherCase({ status: textOrNumber }), (sent) =>
+  sent.status.toLowerCase(),
+);
 
 /** Reports the payment. The same one may be reported again: it counts once. */
 export async function fundRedpacket(
@@ -117,8 +119,8 @@ export async function fundRedpacket(
   payment: { from: string; signedTx?: string; txHash?: string },
   limitMs = LIMIT_MS,
 ): Promise<FundStatus> {
-  const call = { ...asked(fundStatus), limitMs };
-  const reached = await api.post(at(redpacketId, '/fund'), payment, call);
+  const call = { ...readOptions(fundStatus), limitMs };
+  const reached = await api.post(redpacketPath(redpacketId, '/fund'), payment, call);
   if (reached === 'failed') throw apiError(422, FAILED);
   return reached === 'funded' || reached === 'completed' ? reached : 'pending';
 }
@@ -137,51 +139,51 @@ export function isFinalRefusal(error: unknown): boolean {
 }
 
 export type RedpacketClaimStatus = 'success' | 'pending' | 'failed';
-const claimStatus = made(anything, (sent): RedpacketClaimStatus =>
+const claimStatus = transformed(anyValue, (sent): RedpacketClaimStatus =>
   sent === 'success' || sent === 'failed' ? sent : 'pending',
 );
 
-const share = spoken({ status: claimStatus, amount: written, symbol: written });
+const share = inEitherCase({ status: claimStatus, amount: textOrNumber, symbol: textOrNumber });
 
 /** The share that I have taken out of it. */
 export const claimRedpacket = (redpacketId: string, from: string | undefined) =>
-  api.post(at(redpacketId, '/claim'), { from }, asked(share));
+  api.post(redpacketPath(redpacketId, '/claim'), { from }, readOptions(share));
 
-const claim = spoken(
+const claim = inEitherCase(
   {
     claimId: id,
     userId: id,
-    nickname: written,
-    amount: written,
+    nickname: textOrNumber,
+    amount: textOrNumber,
     status: claimStatus,
-    claimedAt: written,
+    claimedAt: textOrNumber,
   },
   { nickname: ['nickName', 'displayName', 'userName', 'claimerNickname'] },
 );
 export type RedpacketClaim = z.infer<typeof claim>;
 
-export const redpacket = spoken(
+export const redpacket = inEitherCase(
   {
-    redpacketId: written,
+    redpacketId: textOrNumber,
     /** "created" until it is paid for, then "funded", "completed", "expired" and "refunded"; or "failed". */
     status,
     type,
-    symbol: written,
-    totalAmount: written,
+    symbol: textOrNumber,
+    totalAmount: textOrNumber,
     /** Of an equal split, where the service says it. */
-    perAmount: written,
-    createdAt: written,
-    count: whole,
-    claimedCount: whole,
-    coverText: written,
-    creatorId: written,
-    creatorNickname: written,
+    perAmount: textOrNumber,
+    createdAt: textOrNumber,
+    count: wholeNumber,
+    claimedCount: wholeNumber,
+    coverText: textOrNumber,
+    creatorId: textOrNumber,
+    creatorNickname: textOrNumber,
     chatType,
-    targetUserId: written,
-    targetUserNickname: written,
-    refundAmount: written,
+    targetUserId: textOrNumber,
+    targetUserNickname: textOrNumber,
+    refundAmount: textOrNumber,
     /** Milliseconds; 0 when unknown. */
-    expiresAt: moment,
+    expiresAt: timestamp,
     claims: listOf(claim),
   },
   { creatorNickname: ['creatorNick'], targetUserNickname: ['targetNickname'] },
@@ -201,7 +203,8 @@ const isOver = (packet: RedpacketDetailRecord | undefined) =>
 export const redpacketQuery = (redpacketId: string) =>
   queryOptions({
     queryKey: redpacketKey(redpacketId),
-    queryFn: ({ signal }) => api.get(at(redpacketId), { ...asked(redpacket), signal }),
+    queryFn: ({ signal }) =>
+      api.get(redpacketPath(redpacketId), { ...readOptions(redpacket), signal }),
     staleTime: ({ state }) => (isOver(state.data) ? Infinity : FRESH_MS),
     refetchInterval: ({ state }) => (isSettling(state.data) ? SETTLING_MS : false),
   });
@@ -213,32 +216,32 @@ export async function readRedpackets(
   redpacketIds: readonly string[],
 ): Promise<RedpacketDetailRecord[]> {
   const query = { ids: redpacketIds.join() };
-  return (await api.get('/api/redpacket/states', { ...asked(states), query })).items;
+  return (await api.get('/api/redpacket/states', { ...readOptions(states), query })).items;
 }
 
 export type HistoryRole = 'all' | 'sent' | 'received';
 
-const historyItem = made(
-  spoken(
+const historyItem = transformed(
+  inEitherCase(
     {
       redpacketId: id,
       role: z.enum(['sent', 'received']),
       type,
       status,
-      symbol: written,
-      totalAmount: written,
+      symbol: textOrNumber,
+      totalAmount: textOrNumber,
       /** What I got, of one that I have opened. */
-      amount: written,
-      createdAt: written,
+      amount: textOrNumber,
+      createdAt: textOrNumber,
       chatType,
-      targetUserNickname: written,
+      targetUserNickname: textOrNumber,
     },
     { createdAt: ['eventAt'], targetUserNickname: ['targetNickname'] },
   ),
   (sent) => ({ ...sent, totalAmount: sent.totalAmount || sent.amount }),
 );
 export type RedpacketHistoryItem = z.infer<typeof historyItem>;
-const history = made(z.object({ items: listOf(historyItem) }), ({ items }) => items);
+const history = transformed(z.object({ items: listOf(historyItem) }), ({ items }) => items);
 
 const HISTORY_PAGE = 50;
 
@@ -248,7 +251,7 @@ export const redpacketHistoryQuery = (role: HistoryRole) =>
     queryKey: [...redpacketsKey, 'history', role],
     queryFn: ({ signal }) => {
       const query = { role, page: 1, pageSize: HISTORY_PAGE };
-      return api.get('/api/redpacket/history', { ...asked(history), query, signal });
+      return api.get('/api/redpacket/history', { ...readOptions(history), query, signal });
     },
     staleTime: 0,
   });

@@ -1,7 +1,7 @@
 import { readAppConfig, DEVELOPMENT_WEB_HOST } from '@/foundation/config/appConfig';
 import { apiError, ApiError } from './apiError';
-import type { Headers } from './headers';
-import { isUnreachable } from '@/foundation/errors/errorReason';
+import type { ClientHeaders } from './headers';
+import { isNetworkFailureText } from '@/foundation/errors/errorReason';
 import { asNumber, asRecord, isRecord, type UnknownRecord } from './records';
 
 export interface Answer {
@@ -16,7 +16,7 @@ export interface Answer {
 
 export interface RequestOptions {
   method?: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
-  headers?: Headers;
+  headers?: ClientHeaders;
   /** Sent as JSON. */
   body?: object;
   form?: FormData;
@@ -34,7 +34,7 @@ export function getApiBaseUrl(): string {
 
 interface Request {
   method: string;
-  headers: Headers;
+  headers: ClientHeaders;
   body?: string | FormData;
   signal?: AbortSignal;
 }
@@ -121,7 +121,7 @@ const payloadOf = ({ body }: Answer): UnknownRecord => (isRecord(body.data) ? bo
 
 export function formatNetworkRequestError(path: string, failure: unknown): ApiError {
   const text = failure instanceof Error ? failure.message : String(failure ?? '');
-  if (!isUnreachable(text)) {
+  if (!isNetworkFailureText(text)) {
     return text
       ? new ApiError(0, text, { text: 'failure.network' })
       : apiError(0, 'failure.network');

@@ -4,7 +4,7 @@ import { delay } from './withTimeout';
  * One call for what many ask for one by one: `ask` gets the keys of `milliseconds`, at most `most` of them.
  * A key that its answer lacks gives undefined.
  */
-export function batched<T>(
+export function batchLookups<T>(
   ask: (keys: string[]) => Promise<ReadonlyMap<string, T>>,
   { milliseconds, most }: { milliseconds: number; most: number },
 ): (key: string) => Promise<T | undefined> {

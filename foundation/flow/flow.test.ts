@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { batched } from './batched';
+import { batchLookups } from './batched';
 import { latestOnly } from './latestOnly';
 import { serialQueue } from './serialQueue';
 import { singleFlight } from './singleFlight';
@@ -52,7 +52,7 @@ describe('single flight', () => {
 describe('gathered', () => {
   it('asks once for what is wanted at the same moment, and anew when that is full or over', async () => {
     const asked: string[][] = [];
-    const find = batched(
+    const find = batchLookups(
       async (keys) => {
         asked.push(keys);
         return new Map(keys.filter((key) => key !== 'x').map((key) => [key, `${key}!`]));

@@ -29,9 +29,9 @@ describe('language', () => {
   });
 
   it('keeps a choice that is made before the stored one is read', async () => {
-    const { appLocaleReady, chooseLanguage, language } = await startOn(['en-US'], 'en');
+    const { appLocaleReady, changeLanguage, language } = await startOn(['en-US'], 'en');
     const ready = appLocaleReady();
-    void chooseLanguage('zh-HK');
+    void changeLanguage('zh-HK');
     expect([await ready, language.get()]).toEqual(['zh', 'zh']);
     expect(localStorage.getItem('vorna_app_language_v1')).toBe('zh');
   });

@@ -18,7 +18,7 @@ function resolveAppLocale(tag: unknown): AppLocale {
     : 'en';
 }
 
-function deviceLanguage(): AppLocale {
+function findBestAvailableLanguage(): AppLocale {
   try {
     return resolveAppLocale(preferredLocales()[0]);
   } catch (error) {
@@ -28,7 +28,7 @@ function deviceLanguage(): AppLocale {
 }
 
 /** The language of everything on screen. Texts, the chat layer and requests follow it. */
-export const language = createStore<AppLocale>(deviceLanguage());
+export const language = createStore<AppLocale>(findBestAvailableLanguage());
 announceLanguage(language.get());
 language.subscribe(() => announceLanguage(language.get()));
 
@@ -41,14 +41,14 @@ export const getAppLocale = (): AppLocale => (isChoiceKnown ? language.get() : '
 export const getAppLanguageHeader = getAppLocale;
 
 /** Switches at once and remembers it for this device, whoever signs in or out. */
-export async function chooseLanguage(tag: unknown): Promise<void> {
+export async function changeLanguage(tag: unknown): Promise<void> {
   const chosen = resolveAppLocale(tag);
   isChoiceKnown = true;
   language.set(chosen);
   await storedChoice.write(chosen);
 }
 
-async function loadChoice(): Promise<void> {
+async function loadPersistedAppLocale(): Promise<void> {
   const stored = await storedChoice.read();
   // A choice made meanwhile is newer than the stored one.
   if (!isChoiceKnown) {
@@ -61,6 +61,6 @@ let loading: Promise<void> | undefined;
 
 /** Settles when the stored choice applies; the first screen that shows texts waits for it. */
 export async function appLocaleReady(): Promise<AppLocale> {
-  await (loading ??= loadChoice());
+  await (loading ??= loadPersistedAppLocale());
   return language.get();
 }

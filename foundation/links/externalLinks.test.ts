@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { getWebLoginBaseUrl } from '@/foundation/config/appConfig';
-import { chooseLanguage } from '@/foundation/i18n/language';
+import { changeLanguage } from '@/foundation/i18n/language';
 import { canOpenLink, openLink } from '@/platform/device/openLink';
 import {
   isOpenableExternalUrl,
@@ -66,7 +66,7 @@ it('a page of our own is told the language of the app, nobody else’s is', asyn
   vi.mocked(canOpenLink).mockResolvedValue(true);
   window.__VORNA_APP_CONFIG__ = { WEB_LOGIN_BASE_URL: 'https://web.example' };
   const own = `${getWebLoginBaseUrl()}/explorer/tx/0x1`;
-  await chooseLanguage('zh');
+  await changeLanguage('zh');
   await safeOpenUrl(own);
   await safeOpenUrl('https://a.example/tx/0x1');
   expect(vi.mocked(openLink).mock.calls).toEqual([

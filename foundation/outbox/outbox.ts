@@ -39,7 +39,7 @@ export interface Outbox<Item, Answer = void> {
   put(item: Item, owner?: string): Promise<void>;
   /**
    * As `put`, but waits for the first try: gives its answer, or fails with its reason, and the next tries go on behind
-   * it. Fails as `TurnedDown` when there is nothing left to try or to tell. What can't be kept is sent all the same.
+   * it. Fails as `PermanentlyRefusedError` when there is nothing left to try or to tell. What can't be kept is sent all the same.
    */
   deliver(item: Item, owner?: string): Promise<Answer>;
   /** Changes what waits, in one step; what becomes undefined is dropped. */
@@ -69,8 +69,8 @@ export const isWorthAnotherTry = (error: unknown): boolean =>
   PASSING.has(errorReason(error) ?? 'offline');
 
 /** It was refused for good, and `onRefused` has said so. */
-export class TurnedDown extends AppError<'turnedDown'> {
-  override name = 'TurnedDown';
+export class PermanentlyRefusedError extends AppError<'turnedDown'> {
+  override name = 'PermanentlyRefusedError';
   constructor(cause: unknown) {
     super('turnedDown', undefined, String(cause));
   }
@@ -124,7 +124,7 @@ export function createOutbox<Item extends object, Answer = void>(
         if (isHere() && !isPassing(error)) {
           rules.onRefused?.(item, error);
           await drop();
-          throw new TurnedDown(error);
+          throw new PermanentlyRefusedError(error);
         }
         throw error;
       }

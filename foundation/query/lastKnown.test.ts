@@ -1,7 +1,7 @@
 import { QueryClient, QueryObserver } from '@tanstack/react-query';
 import { expect, it } from 'vitest';
 import { accountRecord, jsonRecord } from '@/foundation/storage/storedRecord';
-import { fromLastKnown, type KeptAnswer } from './lastKnown';
+import { storedQueryPersister, type KeptAnswer } from './lastKnown';
 
 const recordOf = accountRecord<KeptAnswer<string>>(
   'vorna_wallet_token_rows',
@@ -16,7 +16,7 @@ async function shownAfterStart(wallet: string, answer: string) {
   const query = new QueryObserver(new QueryClient(), {
     queryKey: ['rows', wallet],
     queryFn: saying(answer),
-    persister: fromLastKnown(() => recordOf('maya')),
+    persister: storedQueryPersister(() => recordOf('maya')),
     staleTime: 60_000,
   });
   const stop = query.subscribe(({ data }) => {
@@ -40,7 +40,7 @@ it('keeps nothing that arrives after the end of a session', async () => {
   const asked = client.fetchQuery({
     queryKey: ['rows'],
     queryFn: () => new Promise<string>((resolve) => (answer = resolve)),
-    persister: fromLastKnown(() => recordOf('leo')),
+    persister: storedQueryPersister(() => recordOf('leo')),
   });
   await recordOf('leo').read();
   client.clear();

@@ -10,14 +10,14 @@ export interface KeptAnswer<T> {
 }
 
 /** How it is kept: as the record of a query whose answers `data` reads. */
-export const keptAnswer = <T>(data: Schema<T>): Schema<KeptAnswer<T>> =>
+export const storedAnswerSchema = <T>(data: Schema<T>): Schema<KeptAnswer<T>> =>
   z.object({ of: filledText, data });
 
 /**
  * For a query whose last answer stays on the device: after a start it shows that at once and asks behind it.
  * One answer is kept, the newest; `recordOf` names whose.
  */
-export const fromLastKnown =
+export const storedQueryPersister =
   <T, Key extends QueryKey>(
     recordOf: () => StoredRecord<KeptAnswer<T>> | undefined,
   ): QueryPersister<T, Key> =>

@@ -5,14 +5,14 @@ import {
   flag,
   id,
   listOf,
-  made,
+  transformed,
   maybeText,
-  named,
+  withAliases,
   readAs,
   text,
 } from '@/foundation/schemas/schemas';
 
-const person = named(
+const person = withAliases(
   { id: ['imUserId', 'userID'] },
   z.object({ id, name: text, bio: maybeText, isFriend: flag, fans: count }),
 );
@@ -40,7 +40,7 @@ it.each([
 });
 
 it('leaves out of a list what it can’t read', () => {
-  const names = made(z.object({ items: listOf(person) }), ({ items }) =>
+  const names = transformed(z.object({ items: listOf(person) }), ({ items }) =>
     items.map((one) => one.id),
   );
   expect(readAs(names, { items: [{ id: 1 }, null, {}, { id: 2 }] })).toEqual(['1', '2']);

@@ -30,11 +30,11 @@ export const id = z.pipe(
 export const maybeId = z.catch(z.optional(id), undefined);
 
 /** What stands there as text or as a number, such as an amount of money: a number loses nothing that it had. */
-export const written = z.catch(id, '');
-export const maybeWritten = z.catch(z.nullable(id), null);
+export const textOrNumber = z.catch(id, '');
+export const maybeTextOrNumber = z.catch(z.nullable(id), null);
 
 /** Whatever stands there, or nothing, for those who make their own sense of it. */
-export const anything = z.catch(z.unknown(), undefined);
+export const anyValue = z.catch(z.unknown(), undefined);
 
 /** Text with something in it; one is needed. */
 export const filledText = z.string().check(z.regex(/\S/));
@@ -61,7 +61,10 @@ const isFilled = (value: unknown) =>
   value !== undefined && value !== null && !(typeof value === 'string' && value.trim() === '');
 
 /** For a field that goes by several names: the first of them that is filled counts. */
-export const named = <T>(names: Record<string, readonly string[]>, schema: Schema<T>): Schema<T> =>
+export const withAliases = <T>(
+  names: Record<string, readonly string[]>,
+  schema: Schema<T>,
+): Schema<T> =>
   z.pipe(
     z.pipe(
       z.unknown(),
@@ -78,5 +81,5 @@ export const named = <T>(names: Record<string, readonly string[]>, schema: Schem
   ) as Schema<T>;
 
 /** Reads by `schema`, then makes of it what the app works with. */
-export const made = <From, T>(schema: Schema<From>, make: (from: From) => T): Schema<T> =>
+export const transformed = <From, T>(schema: Schema<From>, make: (from: From) => T): Schema<T> =>
   z.pipe(schema, z.transform(make)) as Schema<T>;

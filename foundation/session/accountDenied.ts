@@ -1,7 +1,7 @@
 import { ACCOUNT_SUPPORT_EMAIL } from '@/foundation/config/appConfig';
 import { getAppLocale, type AppLocale } from '@/foundation/i18n/language';
 import { t } from '@/foundation/i18n/texts';
-import { copySupportAddress, writeToSupport } from '@/foundation/links/supportMail';
+import { copySupportAddress, openSupportMail } from '@/foundation/links/supportMail';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import type { ThemedAlertRequest } from '@/foundation/ui/alerts/alertQueue';
@@ -61,7 +61,7 @@ export function showAccountStatusDeniedAlert({
       {
         text: t('loginAlert.contactSupport'),
         onPress: answer(() => {
-          void writeToSupport('loginAlert.supportMailSubject');
+          void openSupportMail('loginAlert.supportMailSubject');
           onConfirm?.();
         }),
       },

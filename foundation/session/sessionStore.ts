@@ -9,7 +9,7 @@ import {
   saveSession,
   saveWalletChoice,
 } from './sessionRecords';
-import { hasDefaultWallet, withSelectedWallet } from './walletChoice';
+import { hasDefaultWallet, withResolvedSelectedWallet } from './walletChoice';
 
 export interface SessionState {
   auth: AuthData | null;
@@ -30,7 +30,8 @@ export async function restoreSession(): Promise<void> {
   try {
     found = await loadSession();
     const scope = authUserScope(found);
-    if (found) found = withSelectedWallet(found, scope ? await loadWalletChoice(scope) : null);
+    if (found)
+      found = withResolvedSelectedWallet(found, scope ? await loadWalletChoice(scope) : null);
   } catch (error) {
     console.error('[AuthContext] Failed to restore auth', error);
   }
@@ -47,7 +48,8 @@ export function setAuth(next: AuthData | null): void {
   const held = sessionStore.get().auth;
   const scope = authUserScope(next);
   const isSameUser = next !== null && scope !== undefined && authUserScope(held) === scope;
-  const auth = next && withSelectedWallet(next, isSameUser ? held?.selectedWalletAddress : null);
+  const auth =
+    next && withResolvedSelectedWallet(next, isSameUser ? held?.selectedWalletAddress : null);
   sessionStore.set((state) => ({ ...state, auth, isRestoredFromStorage: false }));
   if (!auth) return removeSession();
   saveSession(auth);
@@ -59,7 +61,7 @@ async function applyStoredChoice(scope: string): Promise<void> {
   const choice = await loadWalletChoice(scope);
   const { auth } = sessionStore.get();
   if (!choice || !auth || authUserScope(auth) !== scope || !hasDefaultWallet(auth)) return;
-  publish(withSelectedWallet(auth, choice));
+  publish(withResolvedSelectedWallet(auth, choice));
 }
 
 function publish(auth: AuthData) {
@@ -70,7 +72,7 @@ function publish(auth: AuthData) {
 export function setSelectedWalletAddress(address: string | null): void {
   const { auth } = sessionStore.get();
   if (!auth) return;
-  const next = withSelectedWallet(auth, address);
+  const next = withResolvedSelectedWallet(auth, address);
   const scope = authUserScope(next);
   if (scope && next.selectedWalletAddress) saveWalletChoice(scope, next.selectedWalletAddress);
   publish(next);

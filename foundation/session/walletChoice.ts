@@ -15,7 +15,10 @@ function defaultWalletAddress({ wallets, walletAddress }: AuthUser): string | nu
 }
 
 /** Only a wallet that the user owns can be chosen. */
-export function resolveSelectedWallet(user: AuthUser, candidate?: string | null): string | null {
+export function getActiveEvmWalletAddress(
+  user: AuthUser,
+  candidate?: string | null,
+): string | null {
   if (filled(candidate)) {
     const owned = user.wallets.find(
       (wallet) => wallet.chainType === 'evm' && same(wallet.walletAddress, candidate),
@@ -28,9 +31,9 @@ export function resolveSelectedWallet(user: AuthUser, candidate?: string | null)
   return defaultWalletAddress(user);
 }
 
-export function withSelectedWallet(session: AuthData, candidate?: string | null): AuthData {
+export function withResolvedSelectedWallet(session: AuthData, candidate?: string | null): AuthData {
   const chosen = filled(candidate) ?? session.selectedWalletAddress;
-  return { ...session, selectedWalletAddress: resolveSelectedWallet(session.user, chosen) };
+  return { ...session, selectedWalletAddress: getActiveEvmWalletAddress(session.user, chosen) };
 }
 
 export const hasDefaultWallet = ({ user, selectedWalletAddress }: AuthData) =>

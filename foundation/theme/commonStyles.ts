@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native';
-import { type } from './tokens';
+import { typography } from './tokens';
 import type { AppTheme } from './theme';
 
 type CommonStyles = ReturnType<typeof buildCommonStyles>;
@@ -33,7 +33,7 @@ function buildCommonStyles({ v9, colors, radius }: AppTheme) {
     justifyContent: 'center',
     paddingHorizontal: 16,
   } as const;
-  const buttonText = { ...type.large, fontWeight: '600' } as const;
+  const buttonText = { ...typography.large, fontWeight: '600' } as const;
   const input = {
     minHeight: 44,
     borderRadius: radius.lg,
@@ -41,7 +41,7 @@ function buildCommonStyles({ v9, colors, radius }: AppTheme) {
     // Without it a phone adds its own.
     paddingVertical: 0,
     color: v9.textTitle,
-    fontSize: type.body.fontSize,
+    fontSize: typography.body.fontSize,
   } as const;
   const line = StyleSheet.hairlineWidth;
 
@@ -54,8 +54,8 @@ function buildCommonStyles({ v9, colors, radius }: AppTheme) {
 
     header: { ...header, backgroundColor: v9.bgPage },
     headerWhite: { ...header, backgroundColor: v9.bgCard },
-    headerTitle: { color: v9.textTitle, ...type.title, fontWeight: '600' },
-    headerAction: { color: v9.brandDeep, ...type.large, fontWeight: '600' },
+    headerTitle: { color: v9.textTitle, ...typography.title, fontWeight: '600' },
+    headerAction: { color: v9.brandDeep, ...typography.large, fontWeight: '600' },
     headerIconBtn: { minWidth: 36, minHeight: 36, alignItems: 'center', justifyContent: 'center' },
     headerSide: { flexDirection: 'row', alignItems: 'center', gap: 12 },
 
@@ -77,15 +77,15 @@ function buildCommonStyles({ v9, colors, radius }: AppTheme) {
     divider: { height: line, backgroundColor: v9.divider },
     rowBody: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12 },
     // Names in Arabic or Hebrew, too, begin beside the picture.
-    rowTitle: { color: v9.textTitle, ...type.large, flexShrink: 1, textAlign: 'left' },
+    rowTitle: { color: v9.textTitle, ...typography.large, flexShrink: 1, textAlign: 'left' },
     rowTitleMedium: {
       color: v9.textTitle,
-      ...type.large,
+      ...typography.large,
       fontWeight: '600',
       textAlign: 'left',
     },
-    rowValue: { color: v9.textSub, ...type.base },
-    rowChevron: { color: v9.textSub, ...type.large, marginLeft: 8 },
+    rowValue: { color: v9.textSub, ...typography.base },
+    rowChevron: { color: v9.textSub, ...typography.large, marginLeft: 8 },
 
     btnPrimary: { ...button, backgroundColor: v9.brand },
     btnPrimaryText: { ...buttonText, color: onSolid },
@@ -98,7 +98,7 @@ function buildCommonStyles({ v9, colors, radius }: AppTheme) {
       paddingHorizontal: 12,
       backgroundColor: v9.brandSoft,
     },
-    btnTonalSmText: { color: v9.brandDeep, ...type.base, fontWeight: '600' },
+    btnTonalSmText: { color: v9.brandDeep, ...typography.base, fontWeight: '600' },
     btnOutline: {
       ...button,
       backgroundColor: v9.bgCard,
@@ -123,7 +123,7 @@ function buildCommonStyles({ v9, colors, radius }: AppTheme) {
     /** For words of several lines. */
     inputArea: {
       ...input,
-      ...type.body,
+      ...typography.body,
       paddingVertical: 12,
       textAlignVertical: 'top',
       backgroundColor: v9.bgField,
@@ -137,8 +137,8 @@ function buildCommonStyles({ v9, colors, radius }: AppTheme) {
       paddingHorizontal: 10,
       gap: 6,
     },
-    searchPlaceholder: { color: v9.textSub, ...type.base },
-    fieldLabel: { color: v9.textTitle, ...type.base, fontWeight: '600' },
+    searchPlaceholder: { color: v9.textSub, ...typography.base },
+    fieldLabel: { color: v9.textTitle, ...typography.base, fontWeight: '600' },
 
     pillTabRow: {
       flexDirection: 'row',
@@ -155,19 +155,19 @@ function buildCommonStyles({ v9, colors, radius }: AppTheme) {
       justifyContent: 'center',
     },
     pillTabActive: { backgroundColor: v9.brand },
-    pillTabText: { color: colors.textTertiary, ...type.base, fontWeight: '600' },
+    pillTabText: { color: colors.textTertiary, ...typography.base, fontWeight: '600' },
     pillTabTextActive: { color: onSolid },
 
-    titleLg: { color: v9.textTitle, ...type.display, fontWeight: '700' },
-    titleMd: { color: v9.textTitle, ...type.heading, fontWeight: '700', textAlign: 'left' },
-    sectionTitle: { color: v9.textTitle, ...type.body, fontWeight: '700' },
-    bodyText: { color: v9.textTitle, ...type.body },
-    subText: { color: v9.textSub, ...type.small, textAlign: 'left' },
+    titleLg: { color: v9.textTitle, ...typography.display, fontWeight: '700' },
+    titleMd: { color: v9.textTitle, ...typography.heading, fontWeight: '700', textAlign: 'left' },
+    sectionTitle: { color: v9.textTitle, ...typography.body, fontWeight: '700' },
+    bodyText: { color: v9.textTitle, ...typography.body },
+    subText: { color: v9.textSub, ...typography.small, textAlign: 'left' },
     /** Under a card, in line with its texts. */
-    cardHint: { color: v9.textSub, ...type.small, paddingHorizontal: 16 },
-    linkText: { color: v9.brandDeep, ...type.base, fontWeight: '600' },
-    amountText: { color: v9.textTitle, ...type.headline, fontWeight: '700' },
-    dangerText: { color: v9.dangerText, ...type.body },
+    cardHint: { color: v9.textSub, ...typography.small, paddingHorizontal: 16 },
+    linkText: { color: v9.brandDeep, ...typography.base, fontWeight: '600' },
+    amountText: { color: v9.textTitle, ...typography.headline, fontWeight: '700' },
+    dangerText: { color: v9.dangerText, ...typography.body },
 
     badgeDot: {
       minWidth: 18,
@@ -178,16 +178,16 @@ function buildCommonStyles({ v9, colors, radius }: AppTheme) {
       justifyContent: 'center',
       paddingHorizontal: 5,
     },
-    badgeDotText: { color: onSolid, ...type.tiny, fontWeight: '600' },
+    badgeDotText: { color: onSolid, ...typography.tiny, fontWeight: '600' },
 
     emptyWrap: { alignItems: 'center', paddingVertical: 48, paddingHorizontal: 32, gap: 8 },
     emptyTitle: {
       color: v9.textTitle,
-      ...type.large,
+      ...typography.large,
       fontWeight: '600',
       marginTop: 12,
     },
-    emptySubtitle: { color: v9.textSub, ...type.base, textAlign: 'center' },
+    emptySubtitle: { color: v9.textSub, ...typography.base, textAlign: 'center' },
 
     mask: { ...StyleSheet.absoluteFill, backgroundColor: v9.mask },
     sheet: {
@@ -206,7 +206,7 @@ function buildCommonStyles({ v9, colors, radius }: AppTheme) {
     },
     sheetTitle: {
       color: v9.textTitle,
-      ...type.title,
+      ...typography.title,
       fontWeight: '700',
       textAlign: 'center',
       marginBottom: 8,

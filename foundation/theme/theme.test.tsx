@@ -2,7 +2,7 @@ import { act } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { keyValue } from '@/platform/storage/keyValue';
-import { AppThemeProvider } from './AppThemeProvider';
+import { ThemeProvider } from './ThemeProvider';
 import { commonStylesFor } from './commonStyles';
 import { useAppTheme, type ThemeState } from './theme';
 
@@ -17,9 +17,9 @@ function Screen(_: { text: string }) {
 async function draw(text = '') {
   await act(async () =>
     root.render(
-      <AppThemeProvider>
+      <ThemeProvider>
         <Screen text={text} />
-      </AppThemeProvider>,
+      </ThemeProvider>,
     ),
   );
   return latest();

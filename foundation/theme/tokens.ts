@@ -16,7 +16,7 @@ export const radius = { sm: 4, md: 8, lg: 12, xl: 16, xxl: 20, pill: 9999 } as c
 export const fontSize = { xs: 12, sm: 13, md: 15, lg: 17, headingSm: 20, headingMd: 24 } as const;
 
 /** How large words are, each size with its height of line. */
-export const type = {
+export const typography = {
   display: { fontSize: 28, lineHeight: 34 },
   headline: { fontSize: 22, lineHeight: 28 },
   heading: { fontSize: 20, lineHeight: 26 },
@@ -31,7 +31,7 @@ export const type = {
 } as const;
 
 /** The same in both themes: on pictures, on solid grounds and in codes to scan. */
-export const fixed = {
+export const fixedColors = {
   white: '#FFFFFF',
   black: '#000000',
   veil: 'rgba(0, 0, 0, 0.45)',

@@ -7,7 +7,7 @@ import {
   type TextStyle,
   type ViewStyle,
 } from 'react-native';
-import { fixed, type } from '@/foundation/theme/tokens';
+import { fixedColors, typography } from '@/foundation/theme/tokens';
 
 interface BadgeProps {
   /** The count as it is shown, such as "3" or "99+"; without one, a plain dot. */
@@ -28,8 +28,13 @@ export const Badge = memo(function Badge({ value, containerStyle, textStyle }: B
 });
 
 const styles = StyleSheet.create({
-  box: { alignItems: 'center', justifyContent: 'center', backgroundColor: fixed.badge },
+  box: { alignItems: 'center', justifyContent: 'center', backgroundColor: fixedColors.badge },
   dot: { minWidth: 10, height: 10, borderRadius: 5 },
   count: { minWidth: 16, height: 16, borderRadius: 8, paddingHorizontal: 5 },
-  text: { color: fixed.white, fontSize: type.tiny.fontSize, fontWeight: '600', lineHeight: 14 },
+  text: {
+    color: fixedColors.white,
+    fontSize: typography.tiny.fontSize,
+    fontWeight: '600',
+    lineHeight: 14,
+  },
 });

@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native';
-import { fixed } from '@/foundation/theme/tokens';
+import { fixedColors } from '@/foundation/theme/tokens';
 import { Icon } from './Icon';
 import { Tappable } from './Tappable';
 
@@ -12,7 +12,7 @@ interface RemoveCornerProps {
 /** The cross in the corner of a picture that somebody has added. */
 export const RemoveCorner = ({ label, onPress }: RemoveCornerProps) => (
   <Tappable aria-label={label} onPress={onPress} style={styles.cross}>
-    <Icon name="close" size={14} color={fixed.white} />
+    <Icon name="close" size={14} color={fixedColors.white} />
   </Tappable>
 );
 
@@ -26,6 +26,6 @@ const styles = StyleSheet.create({
     borderRadius: 12,
     alignItems: 'center',
     justifyContent: 'center',
-    backgroundColor: fixed.deepVeil,
+    backgroundColor: fixedColors.deepVeil,
   },
 });

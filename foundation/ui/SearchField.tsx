@@ -2,7 +2,7 @@ import { Keyboard, StyleSheet, TextInput, View, type TextInputProps } from 'reac
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Icon } from './Icon';
 import { Tappable } from './Tappable';
 
@@ -71,7 +71,7 @@ const styles = StyleSheet.create({
     minWidth: 0,
     paddingHorizontal: 0,
     paddingVertical: 8,
-    fontSize: type.body.fontSize,
+    fontSize: typography.body.fontSize,
     outlineWidth: 0,
   },
 });

@@ -2,7 +2,7 @@ import { encodeQR } from 'qr';
 import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path, Rect } from 'react-native-svg';
-import { fixed, lightColors } from '@/foundation/theme/tokens';
+import { fixedColors, lightColors } from '@/foundation/theme/tokens';
 import { DrawnPicture } from '@/platform/media/DrawnPicture';
 
 interface SvgQrCodeProps {
@@ -24,7 +24,7 @@ export function SvgQrCode(props: SvgQrCodeProps) {
     size,
     logoUri,
     foreground = lightColors.textPrimary,
-    background = fixed.white,
+    background = fixedColors.white,
   } = props;
   const modules = useMemo(() => {
     const framed = encodeQR(value || ' ', 'raw', { ecc: 'high', border: 1 });

@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { ChatPicture } from '@/chat/media/ChatPicture';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { isOwnFile } from '@/platform/config/ownFile';
@@ -66,7 +66,7 @@ const styles = StyleSheet.create({
   cover: { width: 64, height: 64, borderRadius: 10 },
   tile: { alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, gap: 2 },
-  tag: { ...type.caption, fontWeight: '600' },
-  title: { ...type.base, fontWeight: '600' },
-  host: { ...type.caption },
+  tag: { ...typography.caption, fontWeight: '600' },
+  title: { ...typography.base, fontWeight: '600' },
+  host: { ...typography.caption },
 });

@@ -11,7 +11,7 @@ import Animated, {
 import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Button } from '@/foundation/ui/Button';
 import { Icon } from '@/foundation/ui/Icon';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
@@ -190,7 +190,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  label: { ...type.caption, textAlign: 'center' },
+  label: { ...typography.caption, textAlign: 'center' },
   active: { fontWeight: '600' },
   track: { height: 3, borderRadius: 2, overflow: 'hidden' },
   sweep: { width: 90, height: 3, borderRadius: 2 },

@@ -2,7 +2,7 @@ import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
@@ -88,7 +88,7 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     backgroundColor: liveColors.onAir,
     color: liveColors.text,
-    ...type.tiny,
+    ...typography.tiny,
     fontWeight: '700',
   },
   lock: {
@@ -108,5 +108,5 @@ const styles = StyleSheet.create({
     backgroundColor: liveColors.deepShade,
   },
   texts: { padding: 10, gap: 2 },
-  line: { ...type.caption },
+  line: { ...typography.caption },
 });

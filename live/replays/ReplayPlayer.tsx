@@ -5,7 +5,7 @@ import { callOverlay } from '@/calls/callOverlay';
 import { SeekBar } from '@/chat/media/SeekBar';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -246,12 +246,12 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     backgroundColor: liveColors.shade,
     color: liveColors.text,
-    ...type.caption,
+    ...typography.caption,
     fontWeight: '600',
   },
   dead: { alignItems: 'center', justifyContent: 'center', paddingHorizontal: 32, gap: 6 },
-  deadTitle: { color: liveColors.text, ...type.large, fontWeight: '600' },
-  deadWhy: { color: liveColors.quiet, ...type.small, textAlign: 'center' },
+  deadTitle: { color: liveColors.text, ...typography.large, fontWeight: '600' },
+  deadWhy: { color: liveColors.quiet, ...typography.small, textAlign: 'center' },
   middle: { alignItems: 'center', justifyContent: 'center' },
   toggle: {
     width: 54,

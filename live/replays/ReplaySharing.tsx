@@ -3,7 +3,7 @@ import { t } from '@/foundation/i18n/texts';
 import { copyText } from '@/foundation/ui/toasts/copyText';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
-import type { Friend } from '@/platform/im/models/people';
+import type { FriendRecord } from '@/platform/im/models/people';
 import { friendlyLiveError } from '../liveErrors';
 import { ReplayFriendPickerModal } from '../sharing/ReplayFriendPickerModal';
 import { ReplayShareSheet, type ReplayShareChannel } from '../sharing/ReplayShareSheet';
@@ -25,7 +25,7 @@ export function ReplaySharing({ replay, isOpen, onClose }: ReplaySharingProps) {
   const [isPicking, setPicking] = useState(false);
   const post = useAction(shareReplayToSquare, FAILED, toastFailure('shareFailed'));
   const send = useAction(
-    async ({ userID }: Friend) => {
+    async ({ userID }: FriendRecord) => {
       await shareReplayToFriend(replay, userID);
       setPicking(false);
       showToast({ type: 'success', text1: t('live.replay.shareSent') });

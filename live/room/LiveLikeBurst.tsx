@@ -8,7 +8,7 @@ import Animated, {
   withTiming,
   type SharedValue,
 } from 'react-native-reanimated';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { liveColors } from '../liveColors';
 
 const FLIGHT_MS = 1400;
@@ -86,7 +86,7 @@ const styles = StyleSheet.create({
     position: 'absolute',
     bottom: 0,
     color: liveColors.heart,
-    fontSize: type.display.fontSize,
+    fontSize: typography.display.fontSize,
     fontWeight: '700',
   },
 });

@@ -1,7 +1,7 @@
 import { createStore } from '@/foundation/flow/store';
 import type { Facing, JoinedRoom, LocalMedia } from '@/platform/rooms/rooms.types';
 import { isInCall } from './muteDuringCalls';
-import type { WantedDevices } from './keepPublishing';
+import type { WantedDevices } from './ensurePublish';
 
 /** What was opened before the room is in it so soon after its owner, or never. */
 const COMING_MS = 5000;

@@ -8,7 +8,7 @@ import { muteMicrophoneDuringCalls, isInCall, muteSoundDuringCalls } from './mut
 import { openLiveChat } from './chat';
 import { createLiveAvControls } from './liveAvControls';
 import { holdLiveForeground } from './liveForeground';
-import { keepPublishing } from './keepPublishing';
+import { ensurePublish } from './ensurePublish';
 import { promptLinkmicApplies } from './linkmicApplies';
 import { createLinkmicSeat, type SeatNews } from './linkmicSeat';
 
@@ -83,7 +83,7 @@ export function openLiveRoom({ session, line, ownName, sends, onLost }: LiveRoom
   });
 
   const goOnAir = (onPublished: () => void) => {
-    stopPublishing = keepPublishing({
+    stopPublishing = ensurePublish({
       line,
       wanted() {
         const { camera, microphone } = avControls.wanted();

@@ -20,7 +20,7 @@ import { muteMicrophoneDuringCalls, muteSoundDuringCalls } from './muteDuringCal
 import { openLiveChat } from './chat';
 import { createLiveAvControls } from './liveAvControls';
 import { decodeMessage, encodeMessage } from './liveDataMessage';
-import { keepPublishing } from './keepPublishing';
+import { ensurePublish } from './ensurePublish';
 import { promptLinkmicApplies } from './linkmicApplies';
 import { createLinkmicSeat } from './linkmicSeat';
 import { stagePlaces } from './stage/stagePlaces';
@@ -292,7 +292,7 @@ describe('going on air', () => {
     const { line, change } = openLine(person('leo', { canPublish: false }));
     const onPublished = vi.fn();
     const wanted = { camera: true, microphone: false };
-    const stop = keepPublishing({ line, wanted: () => wanted, areComing: false, onPublished });
+    const stop = ensurePublish({ line, wanted: () => wanted, areComing: false, onPublished });
     await vi.advanceTimersByTimeAsync(6000);
     expect(line.setCamera).not.toHaveBeenCalled();
 
@@ -313,7 +313,7 @@ describe('going on air', () => {
     vi.mocked(line.setMicrophone).mockRejectedValue(new Error('refused'));
     vi.spyOn(console, 'warn').mockReturnValue();
     const wanted = () => ({ camera: true, microphone: true });
-    const stop = keepPublishing({ line, wanted, areComing: false, onPublished: vi.fn() });
+    const stop = ensurePublish({ line, wanted, areComing: false, onPublished: vi.fn() });
     await vi.advanceTimersByTimeAsync(0);
     expect(line.setCamera).toHaveBeenCalledWith(true);
     stop();

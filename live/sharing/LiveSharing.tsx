@@ -6,7 +6,7 @@ import { createSocialPost } from '@/foundation/api/social/posts';
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { useAction } from '@/foundation/ui/useAction';
-import type { Friend } from '@/platform/im/models/people';
+import type { FriendRecord } from '@/platform/im/models/people';
 import { friendlyLiveError } from '../liveErrors';
 import { ReplayFriendPickerModal } from './ReplayFriendPickerModal';
 import { ReplayShareSheet, type ReplayShareChannel } from './ReplayShareSheet';
@@ -44,7 +44,7 @@ export function LiveSharing({ live, isOpen, onClose }: LiveSharingProps) {
     tellFailure,
   );
   const send = useAction(
-    async ({ userID }: Friend) => {
+    async ({ userID }: FriendRecord) => {
       await sendLiveChatMessage({ toUserId: userID, payload: buildLiveCardPayload(live) });
       setPicking(false);
       alertMessage(t('live.replay.shareSent'));

@@ -1,6 +1,6 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -46,7 +46,7 @@ const styles = StyleSheet.create({
     // The words stay readable on any picture.
     backgroundColor: liveColors.shade,
   },
-  text: { color: liveColors.text, ...type.body },
+  text: { color: liveColors.text, ...typography.body },
   head: {
     position: 'absolute',
     left: 16,
@@ -56,5 +56,5 @@ const styles = StyleSheet.create({
     justifyContent: 'space-between',
   },
   close: { minWidth: 64, minHeight: 44, justifyContent: 'center' },
-  title: { color: liveColors.text, ...type.title, fontWeight: '600' },
+  title: { color: liveColors.text, ...typography.title, fontWeight: '600' },
 });

@@ -1,6 +1,6 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { VideoTrackView } from '@/platform/rooms/VideoTrackView';
@@ -47,7 +47,7 @@ const styles = StyleSheet.create({
     gap: 10,
     backgroundColor: liveColors.rest,
   },
-  text: { paddingHorizontal: 32, color: liveColors.quiet, ...type.base, textAlign: 'center' },
+  text: { paddingHorizontal: 32, color: liveColors.quiet, ...typography.base, textAlign: 'center' },
   label: {
     position: 'absolute',
     left: 0,
@@ -57,6 +57,6 @@ const styles = StyleSheet.create({
     paddingVertical: 8,
     backgroundColor: liveColors.shade,
     color: liveColors.text,
-    ...type.small,
+    ...typography.small,
   },
 });

@@ -28,18 +28,18 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
   const { accounts, files, gate, im, store } = context;
 
   for (const path of both('/auth/me')) {
-    server.get(path, (request) => ok(gate.userRecord(gate.asking(request))));
+    server.get(path, (request) => ok(gate.userRecord(gate.requireAccount(request))));
   }
   for (const path of both('/auth/user/:id')) {
     server.get<{ Params: { id: string } }>(path, (request) => {
       // These numbers stand in a row: whoever counts would meet everybody.
-      if (/^\d+$/.test(request.params.id)) gate.asking(request);
+      if (/^\d+$/.test(request.params.id)) gate.requireAccount(request);
       const account = accounts.byAnyId(request.params.id);
       if (!account || account.status === 'deleted')
         throw new Refusal(404, 'There is no such person');
       if (!request.headers.authorization) return ok(gate.publicRecord(account));
       // Where somebody can be paid is told to those who are signed in.
-      gate.asking(request);
+      gate.requireAccount(request);
       const wallets = gate.wallets.of(account);
       const walletAddress = wallets.find((wallet) => wallet.isPrimary)?.walletAddress ?? null;
       return ok({ ...gate.publicRecord(account), walletAddress, wallets });
@@ -48,7 +48,7 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
 
   server.get('/user-api/auth/search', (request) => {
     const { keyword } = searchQuery.parse(request.query);
-    if (/^\d+$/.test(keyword)) gate.asking(request);
+    if (/^\d+$/.test(keyword)) gate.requireAccount(request);
     const account =
       accounts.byVornaId(keyword) ?? accounts.byAnyId(keyword) ?? accounts.byEmail(keyword);
     const isFound = keyword !== '' && account?.status === 'active';
@@ -66,7 +66,7 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
   server.get('/user-api/auth/vorna-id/check', checkVornaId);
 
   server.patch('/api/user/vorna-id', (request) => {
-    const account = gate.asking(request);
+    const account = gate.requireAccount(request);
     const { vornaId } = z.object({ vornaId: z.string() }).parse(request.body);
     const wanted = vornaId.trim().toLowerCase();
     if (!VORNA_ID.test(wanted)) throw new Refusal(400, 'This is no valid Vorna ID');
@@ -92,7 +92,7 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
   });
 
   server.put('/api/user/profile', (request) => {
-    const account = gate.asking(request);
+    const account = gate.requireAccount(request);
     const changes = profileForm.parse(request.body);
     im.people.requireCalm(account.imUserId);
     if (changes.name !== undefined && changes.name !== account.name) {
@@ -102,7 +102,7 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
   });
 
   server.post('/api/user/account/delete', (request) => {
-    const account = gate.asking(request);
+    const account = gate.requireAccount(request);
     z.object({ confirm: z.literal(true) }).parse(request.body);
     forget(account);
     return ok({ deleted: true });
@@ -157,13 +157,13 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
     return files.keep(Readable.from([bytes]), part.mimetype, { owner });
   };
   server.post('/api/user/avatar', async (request) => {
-    const account = gate.asking(request);
+    const account = gate.requireAccount(request);
     im.people.requireCalm(account.imUserId);
     const { url } = await keepImage(request, account, MOST_POINTS);
     accounts.update(account.id, { profileImage: url });
     return ok({ profileImage: url });
   });
   server.post('/api/user/upload-image', async (request) => {
-    return ok(await keepImage(request, gate.asking(request)));
+    return ok(await keepImage(request, gate.requireAccount(request)));
   });
 }

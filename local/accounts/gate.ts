@@ -37,15 +37,15 @@ export function createGate(store: Store, accounts: Accounts, im: ImService, data
       appealToken: isBanned ? appealTokens.issue(account) : undefined,
     });
   };
-  const asking = (request: FastifyRequest): Account => {
+  const requireAccount = (request: FastifyRequest): Account => {
     const account = sessions.accountOf(tokenOf(request));
     if (!account) throw new Refusal(401, 'Unauthorized');
     return requireActive(account);
   };
   /** For words that others will read or hear. */
-  const writing = (request: FastifyRequest): Account => {
-    const account = asking(request);
-    store.room.take(account.imUserId, Number(request.headers['content-length'] ?? 0));
+  const requireUnmutedAccount = (request: FastifyRequest): Account => {
+    const account = requireAccount(request);
+    store.diskQuota.take(account.imUserId, Number(request.headers['content-length'] ?? 0));
     if (!isMuted(account)) return account;
     throw new Refusal(403, MUTED);
   };
@@ -92,12 +92,12 @@ export function createGate(store: Store, accounts: Accounts, im: ImService, data
       region,
     }),
 
-    asking,
-    writing,
+    requireAccount,
+    requireUnmutedAccount,
     appealTokens,
     /** For the chat service, as long as the session of whoever is asking. */
     credentials: (request: FastifyRequest) =>
-      im.issueUserSig(asking(request).imUserId, sessions.secondsLeft(tokenOf(request))),
+      im.issueUserSig(requireAccount(request).imUserId, sessions.secondsLeft(tokenOf(request))),
 
     /** What the app needs to be signed in. */
     signIn(account: Account, isNewUser = false) {

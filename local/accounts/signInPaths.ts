@@ -135,7 +135,7 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
   });
 
   server.post('/user-api/auth/wallet/bind', async (request) => {
-    const account = gate.asking(request);
+    const account = gate.requireAccount(request);
     const { walletAddress, bindSource, chain } = await signedWallet(request.body, 'bind');
     if (chain === 'solana') {
       if (!wallets.bindPayout(account, walletAddress, bindSource)) throw new Refusal(409, TAKEN);
@@ -150,7 +150,7 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
   });
 
   server.patch('/user-api/auth/wallet/primary', (request) => {
-    const account = gate.asking(request);
+    const account = gate.requireAccount(request);
     const { walletAddress } = z.object({ walletAddress: z.string() }).parse(request.body);
     const chosen = wallets.makePrimary(account, walletAddress);
     if (!chosen) throw new Refusal(404, 'This wallet is not bound to your account');

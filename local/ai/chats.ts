@@ -81,7 +81,7 @@ export function createChats(store: Store) {
   /** `before` makes room for it. */
   const inRoom = (account: number, text: string, before = '') => {
     const growth = Buffer.byteLength(text) - Buffer.byteLength(before);
-    store.room.take(`assistant ${account}`, Math.max(growth, 0));
+    store.diskQuota.take(`assistant ${account}`, Math.max(growth, 0));
     return text;
   };
 

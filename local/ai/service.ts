@@ -54,7 +54,7 @@ export const ai: Service = {
       bodyLimit: LARGEST_CHAT,
       // Before anything of it is read, which takes a while.
       onRequest: async (request: FastifyRequest) => {
-        if (!isAllowed(String(gate.asking(request).id))) throw new Refusal(429, TOO_OFTEN);
+        if (!isAllowed(String(gate.requireAccount(request).id))) throw new Refusal(429, TOO_OFTEN);
       },
     });
     accounts.onChanged(({ id, status }) => {
@@ -62,13 +62,13 @@ export const ai: Service = {
     });
 
     api.get('/user-api/model-config/models', (request) => {
-      gate.asking(request);
+      gate.requireAccount(request);
       const model_identifier = settings.ai ? settings.ai.model : 'vorna-help';
       return ok([{ id: MODEL_ID, display_name: 'Vorna AI', model_identifier, enabled: true }]);
     });
 
     api.post('/api/nest/chat', long(mayAsk), (request, reply) => {
-      const { id: account, imUserId } = gate.asking(request);
+      const { id: account, imUserId } = gate.requireAccount(request);
       const question = readQuestion(request.body);
       const running = underWay.get(account) ?? 0;
       if (running >= MOST_AT_ONCE) throw new Refusal(429, TOO_OFTEN);
@@ -111,7 +111,7 @@ export const ai: Service = {
     });
 
     const page = (request: FastifyRequest) => {
-      const { id } = gate.asking(request);
+      const { id } = gate.requireAccount(request);
       const { limit, q: words, starting_after: after } = pageQuery.parse(request.query);
       if (words && !maySearch(String(id))) throw new Refusal(429, TOO_OFTEN);
       const before = after === undefined ? undefined : Date.parse(after) || 0;
@@ -120,7 +120,7 @@ export const ai: Service = {
     api.get('/api/nest/chat-history', page);
     api.get('/api/nest/chat-history/search', page);
     api.get<{ Params: { id: string } }>('/api/nest/chat-history/:id', (request, reply) => {
-      const { id } = gate.asking(request);
+      const { id } = gate.requireAccount(request);
       return inTurns(String(id), reply, () => {
         const chat = chats.detail(id, request.params.id);
         if (!chat) throw new Refusal(404, ['This chat is gone', '该对话已不存在']);
@@ -128,13 +128,13 @@ export const ai: Service = {
       });
     });
     api.delete('/api/nest/chat/session', (request, reply) => {
-      chats.remove(gate.asking(request).id, sessionQuery.parse(request.query).id);
+      chats.remove(gate.requireAccount(request).id, sessionQuery.parse(request.query).id);
       return reply.code(204).send();
     });
 
     const missing = () => new Refusal(404, ['This message is gone', '该消息已不存在']);
     api.post<{ Params: { id: string } }>('/api/nest/chat/messages/:id/edit', (request, reply) => {
-      const { id } = gate.asking(request);
+      const { id } = gate.requireAccount(request);
       const { chatId } = editForm.parse(request.body);
       return inTurns(String(id), reply, () => {
         // The question that follows brings the edit itself; until then nothing is lost.
@@ -145,7 +145,7 @@ export const ai: Service = {
     api.delete<{ Params: { id: string } }>(
       '/api/nest/chat/messages/:id/trailing',
       (request, reply) => {
-        const { id } = gate.asking(request);
+        const { id } = gate.requireAccount(request);
         const { chatId } = chatForm.parse(request.body);
         return inTurns(String(id), reply, () => {
           if (!chats.deleteTrailingMessages(id, chatId, request.params.id)) throw missing();
@@ -155,7 +155,7 @@ export const ai: Service = {
     );
 
     api.post('/api/nest/files/upload', async (request) => {
-      const { id, imUserId: owner } = gate.asking(request);
+      const { id, imUserId: owner } = gate.requireAccount(request);
       const part = await request.file({ limits: { fileSize: LARGEST_ATTACHMENT + 1 } });
       const isKnown = part && (TYPES.test(part.mimetype) || ENDINGS.test(part.filename));
       if (!isKnown || !mayUpload(String(id))) {
@@ -174,7 +174,7 @@ export const ai: Service = {
     });
 
     api.post('/api/ai/share', long(mayShare), (request) => {
-      const { id } = gate.asking(request);
+      const { id } = gate.requireAccount(request);
       const { turns } = shareForm.parse(request.body);
       return ok({ url: `${settings.webOrigin}/ai/share/${chats.share(id, turns)}` });
     });

@@ -25,7 +25,7 @@ const UNREAD_PAUSE_MS = 50;
 /** A phone that reads so slowly comes back and is told what it missed. */
 const MOST_UNSENT = 32 * 1024 * 1024;
 
-interface LineDoorOptions {
+interface SocketServerOptions {
   path: string;
   /** In characters: more than any of the app's own questions. */
   largestQuestion: number;
@@ -56,7 +56,7 @@ interface Bounds {
   _extensions: Record<string, { _maxPayload: number }>;
 }
 /** In bytes, unpacked: a few kilobytes on the way can become megabytes here. */
-function hearAtMost(socket: WebSocket, size: number): void {
+function limitMessageSize(socket: WebSocket, size: number): void {
   const { _receiver, _extensions } = socket as unknown as Bounds;
   for (const part of [_receiver, ...Object.values(_extensions)]) part._maxPayload = size;
 }
@@ -113,7 +113,7 @@ function inTurns(socket: WebSocket, take: (socket: WebSocket, text: string) => v
 }
 
 /** Takes what phones send over their WebSockets at a path of the services, and answers it. */
-export function createSocketServer(options: LineDoorOptions) {
+export function createSocketServer(options: SocketServerOptions) {
   const { path, largestQuestion, beatMs, userOf } = options;
   const sockets = new WebSocketServer({
     noServer: true,
@@ -186,10 +186,10 @@ export function createSocketServer(options: LineDoorOptions) {
         options.login(socket, request, reply);
         greeted.add(socket);
         // What is a little too large gets an answer.
-        hearAtMost(socket, 4 * largestQuestion);
+        limitMessageSize(socket, 4 * largestQuestion);
       } else if (call === 'logout') {
         options.logout(socket);
-        hearAtMost(socket, LARGEST_GREETING);
+        limitMessageSize(socket, LARGEST_GREETING);
         reply(null);
       } else {
         const result = answer(socket, text, frame);
@@ -202,7 +202,7 @@ export function createSocketServer(options: LineDoorOptions) {
   };
 
   sockets.on('connection', (socket) => {
-    hearAtMost(socket, LARGEST_GREETING);
+    limitMessageSize(socket, LARGEST_GREETING);
     alive.add(socket);
     const patience = setTimeout(() => {
       if (!userOf(socket)) socket.terminate();

@@ -24,11 +24,11 @@ export const calls: Service = {
   register({ api }, context) {
     const known = createCalls(context);
     const mayCall = createRateLimit(20, 60_000);
-    const me = (request: FastifyRequest) => context.gate.asking(request).imUserId;
+    const me = (request: FastifyRequest) => context.gate.requireAccount(request).imUserId;
     const standing = ({ id, status }: ReturnType<typeof known.find>) => ok({ callId: id, status });
 
     api.post('/api/call/start', (request) => {
-      const account = context.gate.asking(request);
+      const account = context.gate.requireAccount(request);
       const { calleeImUserId, mediaType } = startForm.parse(request.body);
       if (!mayCall(account.imUserId)) {
         throw new Refusal(429, ['Too many calls; wait a minute', '呼叫过于频繁，请稍后再试']);

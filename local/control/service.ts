@@ -1,8 +1,8 @@
 import type { Service } from '@/local/service';
-import { registerControlDoor } from './controlDoor';
+import { registerControlRoutes } from './controlRoutes';
 
 export const control: Service = {
   register({ api }, context) {
-    if (context.settings.control) registerControlDoor(api, context);
+    if (context.settings.control) registerControlRoutes(api, context);
   },
 };

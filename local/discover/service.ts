@@ -98,7 +98,8 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
   const { gate, deeds, store } = context;
   const { posts, comments } = discover;
   const asking = (request: FastifyRequest, deed: keyof typeof rateLimits) => {
-    const account = deed === 'like' ? gate.asking(request) : gate.writing(request);
+    const account =
+      deed === 'like' ? gate.requireAccount(request) : gate.requireUnmutedAccount(request);
     if (!rateLimits[deed](account.imUserId)) throw tooOften();
     return account;
   };
@@ -120,15 +121,15 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
 
   api.get('/api/social/feed/global', (request) => {
     const { cursor: before, limit: most } = pageQuery.parse(request.query);
-    return ok(posts.global(gate.asking(request), before, most));
+    return ok(posts.global(gate.requireAccount(request), before, most));
   });
   api.get('/api/social/feed/following', (request) => {
     const { cursor: before, limit: most } = pageQuery.parse(request.query);
-    return ok(posts.following(gate.asking(request), before, most));
+    return ok(posts.following(gate.requireAccount(request), before, most));
   });
 
   api.post('/api/social/posts', (request) => {
-    const account = gate.writing(request);
+    const account = gate.requireUnmutedAccount(request);
     const key = idempotencyKeySchema.parse(request.headers['idempotency-key']);
     const before = replayEarlierAnswer(account, key);
     if (before) return before;
@@ -167,21 +168,21 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
   });
 
   api.get<OfThing>('/api/social/posts/:id', (request) => {
-    const account = gate.asking(request);
+    const account = gate.requireAccount(request);
     return ok(posts.recordOf(posts.find(account, request.params.id), account));
   });
   api.delete<OfThing>('/api/social/posts/:id', (request) => {
-    posts.remove(posts.findOwn(gate.asking(request), request.params.id));
+    posts.remove(posts.findOwn(gate.requireAccount(request), request.params.id));
     return ok({ deleted: true });
   });
   api.patch<OfThing>('/api/social/posts/:id/visibility', (request) => {
-    const post = posts.findOwn(gate.asking(request), request.params.id);
+    const post = posts.findOwn(gate.requireAccount(request), request.params.id);
     const { visibility: wanted } = visibilityForm.parse(request.body);
     posts.setVisibility(post, wanted);
     return ok({ visibility: wanted });
   });
   api.post<OfThing>('/api/social/posts/:id/view', (request) =>
-    ok({ viewCount: posts.countView(posts.find(gate.asking(request), request.params.id)) }),
+    ok({ viewCount: posts.countView(posts.find(gate.requireAccount(request), request.params.id)) }),
   );
   api.post<OfThing>('/api/social/posts/:id/like', (request) => {
     const account = asking(request, 'like');
@@ -196,7 +197,7 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
   });
 
   api.get<OfThing>('/api/social/posts/:id/comments', (request) => {
-    const post = posts.find(gate.asking(request), request.params.id);
+    const post = posts.find(gate.requireAccount(request), request.params.id);
     const { page, limit: most } = commentsQuery.parse(request.query);
     return ok(comments.page(post, page, most));
   });
@@ -231,7 +232,7 @@ function registerPeople(api: FastifyInstance, context: LocalContext, discover: D
 
   const mayFollow = createRateLimit(300, HOUR_MS);
   const follow = (isWanted: boolean) => (request: FastifyRequest) => {
-    const account = gate.asking(request);
+    const account = gate.requireAccount(request);
     const other = personOf(request);
     if (!mayFollow(account.imUserId)) throw tooOften();
     if (other.id === account.id) {
@@ -252,7 +253,7 @@ function registerPeople(api: FastifyInstance, context: LocalContext, discover: D
   api.delete('/api/social/follow/:id', follow(false));
 
   api.get('/api/social/users/:id/profile', (request) => {
-    const account = gate.asking(request);
+    const account = gate.requireAccount(request);
     const person = personOf(request);
     const count = (kind: 'following' | 'followers') =>
       follows.maySee(kind, person, account) ? follows.count(kind, person.id) : null;
@@ -266,15 +267,15 @@ function registerPeople(api: FastifyInstance, context: LocalContext, discover: D
   });
   api.get('/api/social/users/:id/posts', (request) => {
     const { cursor: before, limit: most } = pageQuery.parse(request.query);
-    return ok(posts.of(personOf(request), gate.asking(request), before, most));
+    return ok(posts.of(personOf(request), gate.requireAccount(request), before, most));
   });
   api.get('/api/social/users/:id/replies', (request) => {
     const { cursor: before, limit: most } = pageQuery.parse(request.query);
-    return ok(comments.by(personOf(request), gate.asking(request), before, most));
+    return ok(comments.by(personOf(request), gate.requireAccount(request), before, most));
   });
   for (const kind of ['following', 'followers'] as const) {
     api.get(`/api/social/users/:id/${kind}`, (request) => {
-      const account = gate.asking(request);
+      const account = gate.requireAccount(request);
       const person = personOf(request);
       if (!follows.maySee(kind, person, account)) {
         throw new Refusal(403, ['This list is private', '该列表不可见']);
@@ -284,20 +285,22 @@ function registerPeople(api: FastifyInstance, context: LocalContext, discover: D
     });
   }
 
-  api.get('/api/social/me/privacy', (request) => ok(follows.privacyOf(gate.asking(request))));
+  api.get('/api/social/me/privacy', (request) =>
+    ok(follows.privacyOf(gate.requireAccount(request))),
+  );
   api.put('/api/social/me/privacy', (request) =>
-    ok(follows.setPrivacy(gate.asking(request), privacyForm.parse(request.body))),
+    ok(follows.setPrivacy(gate.requireAccount(request), privacyForm.parse(request.body))),
   );
 
   api.get('/api/social/notifications', (request) => {
     const { tab, cursor: before, limit: most } = noticesQuery.parse(request.query);
-    return ok(notices.page(gate.asking(request), tab, before, most));
+    return ok(notices.page(gate.requireAccount(request), tab, before, most));
   });
   api.get('/api/social/notifications/unread-count', (request) =>
-    ok({ count: notices.unread(gate.asking(request)) }),
+    ok({ count: notices.unread(gate.requireAccount(request)) }),
   );
   api.post('/api/social/notifications/read', (request) => {
-    const account = gate.asking(request);
+    const account = gate.requireAccount(request);
     const which = readForm.parse(request.body);
     notices.markRead(account, 'all' in which ? 'all' : which.ids);
     return ok({});
@@ -306,12 +309,12 @@ function registerPeople(api: FastifyInstance, context: LocalContext, discover: D
 
 function registerNews(api: FastifyInstance, { gate, settings }: LocalContext, { news }: Discover) {
   api.get('/api/social/news', (request) => {
-    gate.asking(request);
+    gate.requireAccount(request);
     const { kind, language, cursor: before, limit: most } = newsQuery.parse(request.query);
     return ok(news.page(kind, language, before, most));
   });
   api.get<OfThing>('/api/social/news/:id', (request) => {
-    gate.asking(request);
+    gate.requireAccount(request);
     const item = news.find(Number(request.params.id) || 0);
     if (!item) throw new Refusal(404, ['This is not there any more', '内容已不存在']);
     return ok(item);

@@ -111,7 +111,7 @@ export function createImService(options: ImServiceOptions) {
       // Pages and long messages would fill the disk.
       const keptKey = IDEMPOTENT_CALLS.has(call) ? undefined : key;
       const result = runIdempotent(user, keptKey, () => {
-        if (ADDS.has(call)) store.room.take(user, size);
+        if (ADDS.has(call)) store.diskQuota.take(user, size);
         return handler(user, request);
       });
       if (call === 'sendMessage') onSent(user);

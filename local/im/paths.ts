@@ -54,7 +54,7 @@ const groupInfo = (group: Group) => ({
 /** The chat service's own rules decide; these paths only know who is asking. */
 export function registerImPaths(server: FastifyInstance, { im, accounts, gate }: LocalContext) {
   const { groups, people } = im;
-  const userOf = (request: FastifyRequest) => gate.asking(request).imUserId;
+  const userOf = (request: FastifyRequest) => gate.requireAccount(request).imUserId;
 
   server.get('/api/im/usersig', (request) => ok(gate.credentials(request)));
 

@@ -55,7 +55,7 @@ export const live: Service = {
     const mayApply = createRateLimit(20, 60_000);
 
     api.post('/api/live/sessions/prepare', (request) => {
-      const host = gate.writing(request);
+      const host = gate.requireUnmutedAccount(request);
       const { title, recordEnabled, coverUrl = null } = prepareForm.parse(request.body);
       if (coverUrl) requirePicture(context.store, coverUrl);
       if (recordEnabled) context.files.requireFilmRoom(host.imUserId);
@@ -90,35 +90,35 @@ export const live: Service = {
     /** Whoever is muted isn't heard in lives either. */
     const spoken = ['go-live', 'linkmic/apply'];
     for (const [path, answer] of Object.entries(paths)) {
-      const allow = spoken.includes(path) ? gate.writing : gate.asking;
+      const allow = spoken.includes(path) ? gate.requireUnmutedAccount : gate.requireAccount;
       api.post<OfOne>(`/api/live/sessions/:id/${path}`, async (request) =>
         ok(await answer(allow(request), request.params.id, request.body)),
       );
     }
 
     api.get('/api/live/feed', (request) => {
-      gate.asking(request);
+      gate.requireAccount(request);
       return ok({ items: lives.feed(listQuery.parse(request.query).limit) });
     });
     api.get<OfOne>('/api/live/sessions/:id/mute-status', (request) =>
-      ok(audience.standing(gate.asking(request), request.params.id)),
+      ok(audience.standing(gate.requireAccount(request), request.params.id)),
     );
     api.get<OfOne>('/api/live/sessions/:id/viewers', (request) =>
-      ok({ items: audience.list(gate.asking(request), request.params.id) }),
+      ok({ items: audience.list(gate.requireAccount(request), request.params.id) }),
     );
 
     api.get<OfOne>('/api/live/sessions/:id/linkmic/my-apply', (request) =>
-      ok(stage.ownApply(gate.asking(request), request.params.id)),
+      ok(stage.ownApply(gate.requireAccount(request), request.params.id)),
     );
     api.get<OfOne>('/api/live/sessions/:id/linkmic/applies', (request) =>
-      ok({ items: stage.applies(gate.asking(request), request.params.id) }),
+      ok({ items: stage.applies(gate.requireAccount(request), request.params.id) }),
     );
     api.get<OfOne>('/api/live/sessions/:id/linkmic', (request) => {
-      gate.asking(request);
+      gate.requireAccount(request);
       return ok({ items: stage.seats(request.params.id) });
     });
     api.post<OfOne>('/api/live/linkmic/applies/:id/decide', async (request) => {
-      const host = gate.asking(request);
+      const host = gate.requireAccount(request);
       const { decision } = decideForm.parse(request.body);
       await stage.decide(host, request.params.id, decision === 'approve');
       return ok({});
@@ -129,7 +129,7 @@ export const live: Service = {
       ['kick', stage.takeOff],
     ] as const) {
       api.post<OfOne>(`/api/live/linkmic/:id/${path}`, async (request) => {
-        await act(gate.asking(request), request.params.id);
+        await act(gate.requireAccount(request), request.params.id);
         return ok({});
       });
     }
@@ -158,31 +158,31 @@ export const live: Service = {
       };
     };
     api.get<OfOne>('/api/live/sessions/:id/replay', (request) => {
-      const account = gate.asking(request);
+      const account = gate.requireAccount(request);
       const replay = replays.ofLive(request.params.id);
       if (replay?.host !== account.id) throw new Refusal(404, 'not_found');
       return ok(describe(replay, account));
     });
     api.get('/api/live/replays', (request) => {
-      const account = gate.asking(request);
+      const account = gate.requireAccount(request);
       const own = replays.ofHost(account, listQuery.parse(request.query).limit);
       return ok({ items: own.map((replay) => describe(replay, account)) });
     });
     api.get('/api/live/replays/ready', (request) => {
-      const account = gate.asking(request);
+      const account = gate.requireAccount(request);
       const ready = replays.ready(listQuery.parse(request.query).limit);
       return ok({ items: ready.map((replay) => describe(replay, account)) });
     });
     api.get<OfOne>('/api/live/replays/:id', (request) => {
-      const account = gate.asking(request);
+      const account = gate.requireAccount(request);
       return ok(describe(replays.open(request.params.id, account), account));
     });
     api.delete<OfOne>('/api/live/replays/:id', async (request) => {
-      await replays.remove(replays.own(gate.asking(request), request.params.id));
+      await replays.remove(replays.own(gate.requireAccount(request), request.params.id));
       return ok({ deleted: true });
     });
     api.post<OfOne>('/api/live/replays/:id/share', (request) =>
-      ok({ shareUrl: pageOf(replays.own(gate.asking(request), request.params.id).id) }),
+      ok({ shareUrl: pageOf(replays.own(gate.requireAccount(request), request.params.id).id) }),
     );
     api.get<OfOne>('/api/live/replays/:id/share/view', (request, reply) => {
       const replay = replays.shared(request.params.id);

@@ -47,7 +47,7 @@ function registerReports(
   // One person's reports must not bury those of the others.
   const mayReport = createRateLimit(30, 3_600_000);
   api.post('/api/ugc/reports', (request) => {
-    const reporter = gate.asking(request);
+    const reporter = gate.requireAccount(request);
     const report = reportForm.parse(request.body);
     const { targetType, targetPostId } = report;
     const target = accounts.byAnyId(report.targetImUserId);
@@ -87,20 +87,22 @@ const pageQuery = z.object({
 
 function registerAppeals(api: FastifyInstance, { gate, settings }: LocalContext, appeals: Appeals) {
   api.get('/api/ugc/appeals/eligible', (request) =>
-    ok({ items: appeals.eligible(gate.asking(request), request.headers['x-app-language']) }),
+    ok({
+      items: appeals.eligible(gate.requireAccount(request), request.headers['x-app-language']),
+    }),
   );
   api.get('/api/ugc/appeals', (request) => {
     const { page, limit } = pageQuery.parse(request.query);
-    return ok({ items: appeals.of(gate.asking(request), page, limit) });
+    return ok({ items: appeals.of(gate.requireAccount(request), page, limit) });
   });
   api.get<{ Params: { id: string } }>('/api/ugc/appeals/:id', (request) => {
-    const account = gate.asking(request);
+    const account = gate.requireAccount(request);
     const appeal = appeals.find(Number(request.params.id) || 0);
     if (appeal?.account !== account.id) throw new Refusal(404, 'appeal not found');
     return ok(appeals.recordOf(appeal));
   });
   api.post('/api/ugc/appeals', (request) => {
-    const account = gate.asking(request);
+    const account = gate.requireAccount(request);
     const { violationId, reason, evidenceImages } = appealForm.parse(request.body);
     // A picture that lies elsewhere would tell its owner who reviews.
     if (!evidenceImages.every((url) => url.startsWith(`${settings.apiOrigin}/files/`))) {

@@ -75,7 +75,7 @@ export const redpacket: Service = {
     }
 
     api.post('/api/redpacket/create', async (request) => {
-      const account = gate.asking(request);
+      const account = gate.requireAccount(request);
       const form = createForm.parse(request.body);
       const { from: payer, chainId: chain, tokenAddress: token, targetUserId } = form;
       if (gate.wallets.ownerOf(payer) !== account.id) {
@@ -125,7 +125,7 @@ export const redpacket: Service = {
     });
 
     api.post<OfPacket>('/api/redpacket/:id/fund', async (request) => {
-      const account = gate.asking(request);
+      const account = gate.requireAccount(request);
       const { signedTx, txHash } = fundForm.parse(request.body);
       const { id, fundHash, status } = await redpackets.fund(
         account,
@@ -155,7 +155,7 @@ export const redpacket: Service = {
       };
     };
     api.post<OfPacket>('/api/redpacket/:id/claim', async (request) => {
-      const account = gate.asking(request);
+      const account = gate.requireAccount(request);
       const { from } = claimForm.parse(request.body ?? {});
       const { packet, share } = await redpackets.claim(account, request.params.id, from);
       return ok(claimOf(packet, share));
@@ -211,11 +211,11 @@ export const redpacket: Service = {
       };
     }
     api.get<OfPacket>('/api/redpacket/:id', (request) =>
-      ok(describeRedpacket(gate.asking(request), request.params.id, 'all')),
+      ok(describeRedpacket(gate.requireAccount(request), request.params.id, 'all')),
     );
     /** For the cards of a chat, which ask together. */
     api.get('/api/redpacket/states', (request) => {
-      const account = gate.asking(request);
+      const account = gate.requireAccount(request);
       const items = statesQuery.parse(request.query).ids.flatMap((id) => {
         try {
           return [describeRedpacket(account, id, 'own')];
@@ -244,7 +244,7 @@ export const redpacket: Service = {
     }
     api.get('/api/redpacket/history', (request) => {
       const { role, page, pageSize } = historyQuery.parse(request.query);
-      const rows = historyOf(gate.asking(request), role);
+      const rows = historyOf(gate.requireAccount(request), role);
       const items = rows.slice((page - 1) * pageSize, page * pageSize);
       return ok({ items, total: rows.length, page, pageSize });
     });

@@ -1,12 +1,12 @@
 import { dirname } from 'node:path';
 import Database from 'libsql';
-import { createRoom } from './room';
+import { createDiskQuota } from './room';
 
 export type SqlValue = string | number | bigint | Buffer | Uint8Array | null;
 
 export interface Store {
   /** For what people may write without end. */
-  room: ReturnType<typeof createRoom>;
+  diskQuota: ReturnType<typeof createDiskQuota>;
   run(sql: string, ...params: SqlValue[]): { changes: number; lastInsertRowid: number };
   get<T>(sql: string, ...params: SqlValue[]): T | undefined;
   all<T>(sql: string, ...params: SqlValue[]): T[];
@@ -69,7 +69,7 @@ export function openStore(file: string, migrations: readonly Migration[]): Store
   }
 
   const store: Store = {
-    room: createRoom(dirname(file)),
+    diskQuota: createDiskQuota(dirname(file)),
     run(sql, ...params) {
       const result = prepared(sql).run(...params);
       return { changes: result.changes, lastInsertRowid: Number(result.lastInsertRowid) };

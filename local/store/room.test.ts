@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest';
-import { createRoom, KEPT_FREE } from './room';
+import { createDiskQuota, KEPT_FREE } from './room';
 
 const MB = 1024 * 1024;
 
 it('whoever fills the disk with words, alone or with hundreds of others, leaves people room to chat', () => {
   const disk = { free: KEPT_FREE + 200 * MB };
-  const room = createRoom('/', () => disk.free);
+  const room = createDiskQuota('/', () => disk.free);
   const write = (user: string, size: number) => {
     room.take(user, size);
     disk.free -= size;

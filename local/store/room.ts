@@ -22,7 +22,7 @@ export function freeBytes(folder: string): number {
 }
 
 /** Keeps accounts from filling the disk with words, one alone or many together: nobody else could write any more. */
-export function createRoom(folder: string, freeOn = freeBytes) {
+export function createDiskQuota(folder: string, freeOn = freeBytes) {
   /** Since the start. */
   const written = new Map<string, number>();
   /** In this hour, while the disk is nearly full: what somebody has written before is not held against them. */

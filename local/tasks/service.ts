@@ -54,7 +54,7 @@ export const tasks: Service = {
     const { points, cards, tokens, partners, community, newbies, invites, social, checkins } = all;
     /** The app's device is another one than that of the sign-in page: nobody is their own friend on it. */
     const asking = (request: FastifyRequest) => {
-      const account = gate.asking(request);
+      const account = gate.requireAccount(request);
       const device = deviceOf(request);
       if (device && !gate.sessions.knows(account, device)) gate.sessions.remember(account, device);
       return account;

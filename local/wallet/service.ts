@@ -93,14 +93,14 @@ export const wallet: Service = {
     };
     /** The wallet that is asked for, else the one that pays. */
     const ownerFor = (request: FastifyRequest, given?: string) => {
-      const account = gate.asking(request);
+      const account = gate.requireAccount(request);
       const bound = gate.wallets.of(account);
       const owner = given ?? (bound.find((one) => one.isPrimary) ?? bound[0])?.walletAddress;
       return { account, owner: owner && getAddress(owner) };
     };
 
     api.get('/api/wallet/chains', async (request) => {
-      gate.asking(request);
+      gate.requireAccount(request);
       const chains = await openChains();
       return ok(
         [...chains.keys()].map((id) => {
@@ -149,7 +149,7 @@ export const wallet: Service = {
     api.put<{ Params: { chainId: string; token: string } }>(
       '/api/wallet/tokens/:chainId/:token/visibility',
       async (request) => {
-        const account = gate.asking(request);
+        const account = gate.requireAccount(request);
         const { isVisible } = z.object({ isVisible: z.boolean() }).parse(request.body);
         const chain = chainOf(await openChains(), Number(request.params.chainId));
         holdings.choose(account, chain, token.parse(request.params.token), isVisible);
@@ -157,7 +157,7 @@ export const wallet: Service = {
       },
     );
     api.post('/api/wallet/tokens/import', async (request) => {
-      const account = gate.asking(request);
+      const account = gate.requireAccount(request);
       const { chainId, tokenAddress } = importForm.parse(request.body);
       const chain = chainOf(await openChains(), chainId);
       await holdings.addToken(account, chain, tokenAddress);
@@ -205,7 +205,7 @@ export const wallet: Service = {
     // Each is kept, whether or not its network ever hears of it.
     const mayReport = createRateLimit(600, 3_600_000);
     api.post('/api/wallet/transactions/ingest', async (request) => {
-      const account = gate.asking(request);
+      const account = gate.requireAccount(request);
       const report = reportForm.parse(request.body);
       const isOwn = gate.wallets.ownerOf(report.fromAddress) === account.id;
       if (!isOwn) throw new Refusal(403, 'This wallet belongs to somebody else');
@@ -232,7 +232,7 @@ export const wallet: Service = {
     api.post<{ Params: { hash: string }; Querystring: { chainId?: string } }>(
       '/api/wallet/transactions/:hash/confirm',
       async (request) => {
-        gate.asking(request);
+        gate.requireAccount(request);
         const chain = chainOf(await openChains(), Number(request.query.chainId));
         await chain.settled();
         const moved = localChains.index.transfersIn(request.params.hash.toLowerCase());
@@ -268,7 +268,7 @@ export const wallet: Service = {
     api.get<{ Params: { contract: string; tokenId: string }; Querystring: { chainId?: string } }>(
       '/api/wallet/nfts/:contract/:tokenId',
       async (request) => {
-        gate.asking(request);
+        gate.requireAccount(request);
         const { contract, tokenId } = request.params;
         const chain = chainOf(await openChains(), Number(request.query.chainId));
         const isPostcard = contract.toLowerCase() === contracts.postcards.toLowerCase();

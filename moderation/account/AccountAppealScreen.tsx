@@ -10,7 +10,7 @@ import { errorText } from '@/foundation/errors/errorText';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
-import { writeToSupport } from '@/foundation/links/supportMail';
+import { openSupportMail } from '@/foundation/links/supportMail';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { theme } from '@/foundation/theme/theme';
@@ -132,7 +132,7 @@ function ContactSupport() {
     <Button
       kind="tonal"
       label={t('accountAppeal.contact')}
-      onPress={() => void writeToSupport('accountAppeal.mailSubject')}
+      onPress={() => void openSupportMail('accountAppeal.mailSubject')}
     />
   );
 }

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { ACCOUNT_SUPPORT_EMAIL } from '@/foundation/config/appConfig';
 import { useTexts } from '@/foundation/i18n/texts';
-import { copySupportAddress, writeToSupport } from '@/foundation/links/supportMail';
+import { copySupportAddress, openSupportMail } from '@/foundation/links/supportMail';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { theme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
@@ -29,7 +29,7 @@ export function CustomerServiceScreen() {
         <Button
           icon="mail-outline"
           label={t('support.write')}
-          onPress={() => void writeToSupport('support.mailSubject')}
+          onPress={() => void openSupportMail('support.mailSubject')}
         />
         <Button kind="tonal" label={t('support.copy')} onPress={copySupportAddress} />
       </View>

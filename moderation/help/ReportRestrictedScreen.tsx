@@ -1,5 +1,5 @@
 import { useTexts } from '@/foundation/i18n/texts';
-import { writeToSupport } from '@/foundation/links/supportMail';
+import { openSupportMail } from '@/foundation/links/supportMail';
 import { Button } from '@/foundation/ui/Button';
 import { AppealPage } from '@/moderation/parts/AppealPage';
 import { StatusCard } from '@/moderation/parts/StatusCard';
@@ -14,7 +14,7 @@ export function ReportRestrictedScreen() {
         <Button
           kind="tonal"
           label={t('support.title')}
-          onPress={() => void writeToSupport('support.mailSubject')}
+          onPress={() => void openSupportMail('support.mailSubject')}
         />
       }
     >

@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 
-interface FactsProps {
+interface DetailCardProps {
   title?: string;
   rows: readonly (readonly [label: string, value: string])[];
   /** Of the values. */
@@ -11,7 +11,7 @@ interface FactsProps {
 }
 
 /** What is known of a penalty or an appeal, line by line. */
-export function DetailCard({ title, rows, color, note }: FactsProps) {
+export function DetailCard({ title, rows, color, note }: DetailCardProps) {
   const common = commonStylesFor(useAppTheme().theme);
   return (
     <View style={[common.card, common.sectionGap]}>

@@ -9,7 +9,7 @@ import { RemoveCorner } from '@/foundation/ui/RemoveCorner';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { pickFromAlbum } from '@/platform/media/pickers';
 
-interface PicturesProps {
+interface EvidenceImagesProps {
   label: string;
   /** Their addresses on this device. */
   images: readonly string[];
@@ -28,7 +28,7 @@ async function pickImages(room: number): Promise<string[]> {
 }
 
 /** A few pictures that show what happened. */
-export function EvidenceImages({ label, images, most, onChange }: PicturesProps) {
+export function EvidenceImages({ label, images, most, onChange }: EvidenceImagesProps) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);

@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { C, type Tone } from './appealPalette';
 
@@ -16,5 +16,5 @@ export function Tag({ tone, text }: { tone: Tone; text: string }) {
 
 const styles = StyleSheet.create({
   tag: { borderRadius: 6, paddingHorizontal: 8, paddingVertical: 3, flexShrink: 0 },
-  text: { ...type.caption, fontWeight: '600' },
+  text: { ...typography.caption, fontWeight: '600' },
 });

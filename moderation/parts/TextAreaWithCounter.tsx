@@ -2,7 +2,7 @@ import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 
-interface WordsFieldProps {
+interface TextAreaWithCounterProps {
   label: string;
   isNeeded?: boolean;
   placeholder: string;
@@ -13,7 +13,7 @@ interface WordsFieldProps {
 }
 
 /** For an explanation in one's own words, with what is left of its room. */
-export function TextAreaWithCounter(props: WordsFieldProps) {
+export function TextAreaWithCounter(props: TextAreaWithCounterProps) {
   const { label, isNeeded, placeholder, most, value, onChange } = props;
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);

@@ -1,7 +1,7 @@
 import { useEffectEvent, useInsertionEffect, useLayoutEffect, useState } from 'react';
 import { createPortal } from 'react-dom';
 import type { LayerProps } from './Layer.types';
-import { createLayer, leaveOnEscape, placeLayer, raiseLayer } from './layerStack';
+import { createLayer, leaveOnEscape, placeLayer, raiseLayer } from './layerStack.web';
 
 // Before the fields, which keep their keys to themselves.
 document.addEventListener('keydown', leaveOnEscape, { capture: true });

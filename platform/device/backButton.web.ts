@@ -1,4 +1,4 @@
-import { leaveTopLayer } from './layerStack';
+import { leaveTopLayer } from './layerStack.web';
 
 /**
  * Lets the browser's back button do what a phone's does: it closes what lies on

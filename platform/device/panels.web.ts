@@ -1,1 +1,1 @@
-export { closeOnBack } from './layerStack';
+export { closeOnBack } from './layerStack.web';

@@ -114,9 +114,9 @@ export type GroupType = Types[
   'GRP_WORK' | 'GRP_PUBLIC' | 'GRP_MEETING' | 'GRP_AVCHATROOM' | 'GRP_COMMUNITY'];
 export type GroupRole = Types[
   'GRP_MBR_ROLE_OWNER' | 'GRP_MBR_ROLE_ADMIN' | 'GRP_MBR_ROLE_MEMBER' | 'GRP_MBR_ROLE_CUSTOM'];
-export type JoinOption = Types[
+export type GroupJoinOption = Types[
   'JOIN_OPTIONS_FREE_ACCESS' | 'JOIN_OPTIONS_NEED_PERMISSION' | 'JOIN_OPTIONS_DISABLE_APPLY'];
-export type InviteOption = Types[
+export type GroupInviteOption = Types[
   | 'INVITE_OPTIONS_FREE_ACCESS'
   | 'INVITE_OPTIONS_NEED_PERMISSION'
   | 'INVITE_OPTIONS_DISABLE_INVITE'];

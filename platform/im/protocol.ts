@@ -17,7 +17,7 @@ import type { Conversation, LastMessage } from '@/platform/im/models/conversatio
 import type { Group, GroupApplication, GroupMember } from '@/platform/im/models/groups';
 import type { IMMessage } from '@/platform/im/models/messages';
 import type {
-  Friend,
+  FriendRecord,
   FriendCheck,
   ProfileCustomField,
   UserProfile,
@@ -145,9 +145,9 @@ export interface ServiceCalls {
     UserProfile
   >;
 
-  getFriends: Call<null, Friend[]>;
+  getFriends: Call<null, FriendRecord[]>;
   checkFriends: Call<OfPeople & { type: string }, FriendCheck[]>;
-  updateFriend: Call<{ userID: string; remark: string }, Friend>;
+  updateFriend: Call<{ userID: string; remark: string }, FriendRecord>;
   deleteFriends: Call<OfPeople & { type: string }>;
   getFriendApplications: Call<null, FriendApplicationList>;
   readFriendApplications: Call<null>;
@@ -222,7 +222,7 @@ export type ServiceEvent =
   | { type: 'members'; groupID: string; userIDList: string[] }
   | { type: 'profile'; profile: UserProfile }
   /** Complete. */
-  | { type: 'friends'; friends: Friend[] }
+  | { type: 'friends'; friends: FriendRecord[] }
   | { type: 'friendApplications'; applications: FriendApplicationList }
   /** Complete. */
   | { type: 'blocked'; userIDList: string[] }

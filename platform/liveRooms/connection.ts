@@ -76,7 +76,7 @@ export function createConnection({ isInRoom, ...options }: ConnectionOptions) {
       }
     },
     wake: () => line?.wake(),
-    doubt: () => line?.doubt(),
+    doubt: () => line?.checkConnection(),
     close,
   };
 }

@@ -16,7 +16,7 @@ import { isInBackground } from '@/platform/device/appState';
 import { TUIChatEngine } from '@/platform/im/engine';
 import type { ChatConversation } from '@/platform/im/models/conversations';
 import { askPermission, hasPermission } from '@/platform/notifications/permission';
-import { followLine, subscribe, tellTap } from './lineNews';
+import { notifyOfNewMessages, subscribe, emitNotificationTap } from './messageNotifications';
 import type { PushService } from './push.types';
 
 /** `modules/app-config` makes it; the chat service names it, too. */
@@ -51,7 +51,7 @@ function show(conversation: ChatConversation): void {
 const takeAway = (conversationID: string) =>
   void dismissNotificationAsync(conversationID).catch(notShown);
 /** The next one to sign in must not find them; those of calls end with their calls. */
-async function takeAllAway(): Promise<void> {
+async function dismissAllNotifications(): Promise<void> {
   for (const { request } of await getPresentedNotificationsAsync()) {
     if (request.content.data?.conversationID) takeAway(request.identifier);
   }
@@ -61,11 +61,11 @@ const textOf = ({ notification }: NotificationResponse) =>
   JSON.stringify(notification.request.content.data ?? {});
 addNotificationResponseReceivedListener((response) => {
   // What nobody has heard has started the app, and is asked for later.
-  if (tellTap(textOf(response))) clearLastNotificationResponse();
+  if (emitNotificationTap(textOf(response))) clearLastNotificationResponse();
 });
 
 /** Tells the chat service where this phone is reached, also when Firebase changes that. */
-function followAddress(): { named: Promise<void>; stop(): void } {
+function syncPushToken(): { named: Promise<void>; stop(): void } {
   const { chat } = TUIChatEngine.getContext();
   let told: unknown;
   const tell = async ({ data }: DevicePushToken) => {
@@ -81,7 +81,7 @@ function followAddress(): { named: Promise<void>; stop(): void } {
 }
 
 /** Whatever is still sent to this phone's address then comes back, and its sender forgets it. */
-async function dropAddress(): Promise<void> {
+async function unregisterPushToken(): Promise<void> {
   try {
     await unregisterForNotificationsAsync();
   } catch (error) {
@@ -99,8 +99,8 @@ const service: PushService = {
   setRegistrationID: async (id) => void (registrationID = id),
   register() {
     stopFollowing();
-    const stopLine = followLine({ isOutOfSight: isInBackground, show, takeAway });
-    const { named, stop } = followAddress();
+    const stopLine = notifyOfNewMessages({ isOutOfSight: isInBackground, show, takeAway });
+    const { named, stop } = syncPushToken();
     stopFollowing = () => {
       stopLine();
       stop();
@@ -112,8 +112,8 @@ const service: PushService = {
     stopFollowing();
     stopFollowing = () => {};
     registrationID = '';
-    takeAllAway().catch(notShown);
-    return step('UNREGISTER', dropAddress());
+    dismissAllNotifications().catch(notShown);
+    return step('UNREGISTER', unregisterPushToken());
   },
   // The system shows none while the app is on screen, as long as nobody asks for it.
   stayQuietInForeground: () => {},

@@ -1,6 +1,6 @@
 import type { ChatConversation } from '@/platform/im/models/conversations';
 import { askPermission, hasPermission } from '@/platform/notifications/permission';
-import { followLine, subscribe, tellTap } from './lineNews';
+import { notifyOfNewMessages, subscribe, emitNotificationTap } from './messageNotifications';
 import type { PushService } from './push.types';
 
 function show(conversation: ChatConversation): void {
@@ -14,7 +14,7 @@ function show(conversation: ChatConversation): void {
   notification.onclick = () => {
     window.focus();
     notification.close();
-    tellTap(JSON.stringify({ conversationID }));
+    emitNotificationTap(JSON.stringify({ conversationID }));
   };
 }
 
@@ -28,7 +28,7 @@ const service: PushService = {
   async register() {
     stopFollowing();
     const isOutOfSight = () => document.visibilityState === 'hidden';
-    stopFollowing = followLine({ isOutOfSight, show });
+    stopFollowing = notifyOfNewMessages({ isOutOfSight, show });
   },
   getRegistrationID: async () => registrationID,
   async unregister() {

@@ -1,6 +1,6 @@
 import { LINE_CODE, type AnswerFrame, type QuestionFrame } from './frames';
 
-interface LineOptions<Failure extends Error> {
+interface SocketOptions<Failure extends Error> {
   address(): string;
   /** With it each new line begins. */
   greeting(): object;
@@ -56,7 +56,7 @@ const LONGEST_PAUSE = 5000;
  * The line to a service. It comes back by itself and goes on where it broke: calls without an answer are made
  * again in their order.
  */
-export function createReconnectingSocket<Failure extends Error>(options: LineOptions<Failure>) {
+export function createReconnectingSocket<Failure extends Error>(options: SocketOptions<Failure>) {
   const { failure } = options;
   const calls = new Map<number, PendingCall>();
   const run = Date.now().toString(36) + Math.random().toString(36).slice(2);
@@ -244,7 +244,7 @@ export function createReconnectingSocket<Failure extends Error>(options: LineOpt
     isSignedIn: () => state === 'signedIn',
     wake,
     /** The device's network has come, gone or changed, which does not say whether it still carries us. */
-    doubt() {
+    checkConnection() {
       if (state === 'signedIn') {
         clearTimeout(silence);
         silence = undefined;

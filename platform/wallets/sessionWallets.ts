@@ -1,7 +1,7 @@
 import { readNativeConfig } from '@/platform/config/nativeConfig';
 import { openLink } from '@/platform/device/openLink';
 import {
-  NoWalletApp,
+  NoWalletAppError,
   type FindSessionWallets,
   type LateAnswer,
   type ResumeSession,
@@ -127,7 +127,7 @@ async function connect({ webBase, walletId, chainIds }: SessionWalletSettings) {
       void openLink(own ? `${own}/wc?uri=${encodeURIComponent(uri)}` : uri).then((isOpen) => {
         if (isOpen) return;
         opened.abortPairingAttempt();
-        reject(new NoWalletApp());
+        reject(new NoWalletAppError());
       });
     };
     opened.once('display_uri', openWallet);

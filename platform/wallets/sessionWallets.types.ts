@@ -41,6 +41,6 @@ export type ResumeSession = (webBase: string) => Promise<WalletSession | undefin
 export type LateAnswer = (webBase: string, request: string) => Promise<unknown>;
 
 /** No app on the device takes the link of a wallet. */
-export class NoWalletApp extends Error {
-  override name = 'NoWalletApp';
+export class NoWalletAppError extends Error {
+  override name = 'NoWalletAppError';
 }

@@ -9,7 +9,7 @@ import type { CardKind, CardProps, CustomMessage } from '@/chat/kinds/cards/card
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TYPES } from '@/platform/im/constants';
@@ -128,12 +128,12 @@ const styles = StyleSheet.create({
   dimmed: { opacity: 0.5 },
   picture: { width: 36, height: 45 },
   texts: { flex: 1, gap: 2 },
-  cover: { ...type.large, fontWeight: '600' },
-  line: { ...type.caption },
+  cover: { ...typography.large, fontWeight: '600' },
+  line: { ...typography.caption },
   foot: {
     paddingHorizontal: 14,
     paddingVertical: 6,
-    ...type.tiny,
+    ...typography.tiny,
   },
-  caption: { marginTop: 4, ...type.caption },
+  caption: { marginTop: 4, ...typography.caption },
 });

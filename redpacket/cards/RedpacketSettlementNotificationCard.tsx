@@ -2,7 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { StyleSheet, Text, View } from 'react-native';
 import type { CardKind, CardProps } from '@/chat/kinds/cards/cardKind';
 import { useTexts, type Translate } from '@/foundation/i18n/texts';
-import { v9LightColors, type } from '@/foundation/theme/tokens';
+import { v9LightColors, typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { formatRedpacketAmount } from '../rules/amounts';
@@ -83,10 +83,10 @@ const styles = StyleSheet.create({
   title: {
     flexShrink: 1,
     color: v9LightColors.bgCard,
-    ...type.base,
+    ...typography.base,
     fontWeight: '600',
   },
-  summary: { padding: 14, color: v9LightColors.textTitle, ...type.base },
+  summary: { padding: 14, color: v9LightColors.textTitle, ...typography.base },
   foot: {
     minHeight: 44,
     flexDirection: 'row',
@@ -96,5 +96,5 @@ const styles = StyleSheet.create({
     borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: v9LightColors.divider,
   },
-  footText: { color: v9LightColors.textTitle, ...type.small },
+  footText: { color: v9LightColors.textTitle, ...typography.small },
 });

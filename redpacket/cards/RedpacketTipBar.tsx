@@ -7,7 +7,7 @@ import { ChatLine } from '@/chat/kinds/lines/ChatLine';
 import { useTexts, type Translate } from '@/foundation/i18n/texts';
 import { myId } from '@/foundation/session/perAccount';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import type { V9Colors } from '@/foundation/theme/tokens';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
@@ -117,5 +117,5 @@ const styles = StyleSheet.create({
     borderRadius: 22,
     borderWidth: StyleSheet.hairlineWidth,
   },
-  text: { flexShrink: 1, ...type.small, fontWeight: '500' },
+  text: { flexShrink: 1, ...typography.small, fontWeight: '500' },
 });

@@ -10,7 +10,7 @@ import {
 import { ApiError } from '@/foundation/api/apiError';
 import { queryClient } from '@/foundation/query/queryClient';
 import { listOf } from '@/foundation/schemas/schemas';
-import { batched } from '@/foundation/flow/batched';
+import { batchLookups } from '@/foundation/flow/batched';
 import { perAccount } from '@/foundation/session/perAccount';
 import { sessionStore } from '@/foundation/session/sessionStore';
 import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
@@ -84,7 +84,7 @@ async function readAll(ids: readonly string[]): Promise<Answers> {
   }
 }
 
-const readBatched = batched(async (ids) => {
+const readBatched = batchLookups(async (ids) => {
   const own = statusSnapshots();
   const answers = await readAll(ids);
   const packets = [...answers.values()].flatMap((one) => (one instanceof Error ? [] : [one]));

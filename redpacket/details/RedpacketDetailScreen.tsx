@@ -12,7 +12,7 @@ import type { ScreenProps } from '@/foundation/navigation/routes';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { ListRow } from '@/foundation/ui/ListRow';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
@@ -200,9 +200,9 @@ const styles = StyleSheet.create({
     padding: 20,
     borderRadius: 16,
   },
-  title: { marginTop: 4, ...type.large, fontWeight: '600' },
-  wish: { ...type.base, textAlign: 'center' },
+  title: { marginTop: 4, ...typography.large, fontWeight: '600' },
+  wish: { ...typography.base, textAlign: 'center' },
   amount: { marginTop: 12, fontWeight: '700' },
-  symbol: { ...type.large },
+  symbol: { ...typography.large },
   share: { alignItems: 'flex-end' },
 });

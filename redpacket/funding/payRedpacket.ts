@@ -1,7 +1,7 @@
 import type { FundStatus, RedpacketCreateQuote } from '@/foundation/api/redpackets';
 import { walletChainsQuery } from '@/foundation/api/wallet/chains';
 import { isNativeToken, type ChatPaymentToken } from '@/foundation/api/wallet/tokens';
-import { TurnedDown } from '@/foundation/outbox/outbox';
+import { PermanentlyRefusedError } from '@/foundation/outbox/outbox';
 import { queryClient } from '@/foundation/query/queryClient';
 import { myId } from '@/foundation/session/perAccount';
 import { finishEarlierPayments } from '@/wallet/core/payments/earlierPayments';
@@ -59,7 +59,7 @@ export const payRedpacket = (
       return await pendingRedpacketFunds.deliver(paid);
     } catch (error) {
       if (!isPaid || myId() !== payer.userId) throw error;
-      return error instanceof TurnedDown ? 'refused' : 'waiting';
+      return error instanceof PermanentlyRefusedError ? 'refused' : 'waiting';
     }
   });
 

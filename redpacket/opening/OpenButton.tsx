@@ -8,7 +8,7 @@ import Animated, {
   withRepeat,
   withTiming,
 } from 'react-native-reanimated';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { sealColors } from '../rules/redpacketColors';
 
@@ -69,5 +69,5 @@ const styles = StyleSheet.create({
     backgroundColor: sealColors.ground,
     boxShadow: sealColors.shadow,
   },
-  label: { color: sealColors.text, ...type.headline, fontWeight: '700' },
+  label: { color: sealColors.text, ...typography.headline, fontWeight: '700' },
 });

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { formatRedpacketAmount } from '../rules/amounts';
 import { amountSize } from '@/wallet/core/assets/amountSize';
 import { useRedpacketColors } from '../rules/redpacketColors';
@@ -33,5 +33,5 @@ export function Prize({ amount, symbol }: ClaimedShare) {
 const styles = StyleSheet.create({
   prize: { alignItems: 'center', maxWidth: '100%' },
   amount: { fontWeight: '700' },
-  symbol: { ...type.body },
+  symbol: { ...typography.body },
 });

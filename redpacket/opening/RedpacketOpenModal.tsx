@@ -12,7 +12,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { queryClient } from '@/foundation/query/queryClient';
 import { useAuth } from '@/foundation/session/AuthProvider';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Dialog } from '@/foundation/ui/layers/Dialog';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
@@ -214,10 +214,10 @@ const styles = StyleSheet.create({
     marginLeft: -380,
     borderRadius: 380,
   },
-  sender: { marginTop: 4, ...type.base },
+  sender: { marginTop: 4, ...typography.base },
   cover: {
     minHeight: 60,
-    ...type.headline,
+    ...typography.headline,
     lineHeight: 30,
     fontWeight: '600',
     textAlign: 'center',
@@ -226,9 +226,9 @@ const styles = StyleSheet.create({
   picture: { width: 80, height: 100 },
   // Nothing is left in it.
   over: { opacity: 0.5 },
-  line: { ...type.base, textAlign: 'center' },
+  line: { ...typography.base, textAlign: 'center' },
   link: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 2 },
-  linkText: { ...type.base, fontWeight: '600' },
+  linkText: { ...typography.base, fontWeight: '600' },
   close: {
     width: 44,
     height: 44,

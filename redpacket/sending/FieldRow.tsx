@@ -2,7 +2,7 @@ import type { Ref } from 'react';
 import { StyleSheet, Text, TextInput, View, type TextInputProps } from 'react-native';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 
 interface FieldRowProps extends Omit<TextInputProps, 'style'> {
   label: string;
@@ -36,7 +36,7 @@ const styles = StyleSheet.create({
     minHeight: 48,
     padding: 0,
     textAlign: 'right',
-    fontSize: type.large.fontSize,
+    fontSize: typography.large.fontSize,
     outlineWidth: 0,
   },
 });

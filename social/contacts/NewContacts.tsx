@@ -25,7 +25,7 @@ import {
   type FriendApplicationEntry,
 } from './friendApplicationHistory';
 import {
-  acceptFriendApplication,
+  handleFriendApplication,
   deleteFriendApplication,
   isIncomingFriendApplication,
   markFriendApplicationsRead,
@@ -104,7 +104,7 @@ export function NewContacts() {
             entry={entry}
             now={now}
             isBusy={busy.isBusy(friendApplicationKey(entry))}
-            onAccept={() => run(entry, () => acceptFriendApplication(owner, entry.application))}
+            onAccept={() => run(entry, () => handleFriendApplication(owner, entry.application))}
             onDecline={() => decline(entry)}
           />
         </SwipeToRemove>

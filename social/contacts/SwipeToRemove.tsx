@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { ActivityIndicator, StyleSheet, Text } from 'react-native';
 import { ConversationSwipeRow } from '@/chat/list/ConversationSwipeRow';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 
 interface SwipeToRemoveProps {
@@ -40,5 +40,5 @@ export function SwipeToRemove({ id, label, isBusy, onRemove, children }: SwipeTo
 
 const styles = StyleSheet.create({
   button: { width: WIDTH, alignItems: 'center', justifyContent: 'center' },
-  text: { ...type.base, fontWeight: '600' },
+  text: { ...typography.base, fontWeight: '600' },
 });

@@ -24,7 +24,7 @@ async function greetAcceptedFriend(owner: string, peer: string) {
   await sendFriendAcceptedGreeting(owner, peer);
 }
 
-export async function acceptFriendApplication(
+export async function handleFriendApplication(
   owner: string,
   application: FriendApplication,
 ): Promise<void> {

@@ -3,7 +3,7 @@ import { checkC2CSendFriendship } from '@/chat/sending/sendChecks';
 import { allowOwnGreeting } from '@/chat/sending/sendGuard';
 import { isRecord } from '@/foundation/api/records';
 import { delay } from '@/foundation/flow/withTimeout';
-import { say, t } from '@/foundation/i18n/texts';
+import { phraseText, t } from '@/foundation/i18n/texts';
 import type { AppLocale } from '@/foundation/i18n/language';
 import { EVENT, TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models/messages';
@@ -34,9 +34,9 @@ const INTRODUCES_ITSELF = /^(?:我是|i['\s]?m\s)/i;
 
 export function buildFriendIntroWording(name: string, locale?: AppLocale): string {
   const own = name.trim();
-  if (!own) return say('friendGreeting.introNameless', locale);
+  if (!own) return phraseText('friendGreeting.introNameless', locale);
   if (INTRODUCES_ITSELF.test(own)) return own;
-  return say((translate) => translate('friendGreeting.intro', { name: own }), locale);
+  return phraseText((translate) => translate('friendGreeting.intro', { name: own }), locale);
 }
 
 async function waitUntilMutualFriend(peer: string): Promise<boolean> {

@@ -2,7 +2,7 @@ import { ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Avatar, SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { callNameOf } from '@/foundation/ui/people/namesShown';
 import { GROUP_AVATAR_PUBLIC, GROUP_AVATAR_WORK } from '@/foundation/ui/people/defaultPictures';
@@ -32,7 +32,7 @@ const GROUP_TYPE_INFO = {
     avatar: GROUP_AVATAR_PUBLIC,
   },
 } as const;
-export const avatarOfGroupType = (type: CreateGroupOptions['type']) => GROUP_TYPE_INFO[type].avatar;
+export const getDefaultAvatar = (type: CreateGroupOptions['type']) => GROUP_TYPE_INFO[type].avatar;
 
 const MAX_SUGGESTION_LENGTH = 30;
 
@@ -65,7 +65,7 @@ export function CreateGroupOption({
   return (
     <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.form}>
       <View style={styles.top}>
-        <Avatar uri={avatarOfGroupType(form.type)} size={64} radius={20} />
+        <Avatar uri={getDefaultAvatar(form.type)} size={64} radius={20} />
         <TextInput
           aria-label={t('Conversation.INPUT_GROUP_NAME')}
           placeholder={t('Conversation.INPUT_GROUP_NAME')}
@@ -157,11 +157,11 @@ export function GroupTypeIntroduction({ groupType, setGroupType }: GroupTypeIntr
 const styles = StyleSheet.create({
   form: { gap: 14, paddingBottom: 16 },
   top: { flexDirection: 'row', alignItems: 'center', gap: 14 },
-  field: { flex: 1, minWidth: 0, fontSize: type.large.fontSize },
+  field: { flex: 1, minWidth: 0, fontSize: typography.large.fontSize },
   block: { gap: 6 },
   members: { flexDirection: 'row', flexWrap: 'wrap', gap: 14 },
   member: { width: 56, alignItems: 'center', gap: 4 },
-  memberName: { maxWidth: '100%', fontSize: type.caption.fontSize },
+  memberName: { maxWidth: '100%', fontSize: typography.caption.fontSize },
   kind: { gap: 6, borderWidth: 1.5 },
   kindTitle: { flexDirection: 'row', justifyContent: 'space-between', gap: 8 },
 });

@@ -4,7 +4,7 @@ import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TYPES } from '@/platform/im/constants';
 import { TUIGroupService } from '@/platform/im/engine';
-import { avatarOfGroupType, type CreateGroupOptions } from './CreateGroupOption';
+import { getDefaultAvatar, type CreateGroupOptions } from './CreateGroupOption';
 import { normalizeCustomGroupId } from './customGroupId';
 import type { Person } from '@/foundation/ui/people/UserRow';
 
@@ -17,7 +17,7 @@ export async function createGroup(
     groupID: normalizeCustomGroupId(groupID),
     type,
     name,
-    avatar: avatarOfGroupType(type),
+    avatar: getDefaultAvatar(type),
     memberList: members.map(({ userID }) => ({ userID })),
     ...(type === TYPES.GRP_PUBLIC && { joinOption: TYPES.JOIN_OPTIONS_FREE_ACCESS }),
   };

@@ -1,5 +1,5 @@
 import { createUgcReport } from '@/foundation/api/reports';
-import { whileRowWaits } from '@/foundation/chat/changes';
+import { whileRowWaits } from '@/foundation/chat/waitingRows';
 import { errorDetail } from '@/foundation/errors/errorText';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { blockUser, unblockUser } from '@/foundation/people/blocklist';

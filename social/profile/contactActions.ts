@@ -1,6 +1,6 @@
 import { openConversation } from '@/chat/list/conversationActions';
 import { checkPeerAllowsIncomingC2CMessage } from '@/chat/sending/sendChecks';
-import { whileRowWaits } from '@/foundation/chat/changes';
+import { whileRowWaits } from '@/foundation/chat/waitingRows';
 import { getIMChat, withIMChange } from '@/foundation/chat/chatClient';
 import { groupSettingsQuery } from '@/foundation/api/groups';
 import { errorDetail, errorText } from '@/foundation/errors/errorText';

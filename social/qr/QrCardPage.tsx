@@ -5,7 +5,7 @@ import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { SaveImageError, saveImageToAlbum } from '@/foundation/media/images';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { fixed } from '@/foundation/theme/tokens';
+import { fixedColors } from '@/foundation/theme/tokens';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { wholeNameStyle } from '@/foundation/ui/people/namesShown';
@@ -144,5 +144,5 @@ const styles = StyleSheet.create({
   name: { textAlign: 'center' },
   names: { alignItems: 'center', gap: 2, maxWidth: '100%' },
   saveHint: { textAlign: 'center' },
-  code: { padding: 8, borderWidth: 1, borderRadius: 12, backgroundColor: fixed.white },
+  code: { padding: 8, borderWidth: 1, borderRadius: 12, backgroundColor: fixedColors.white },
 });

@@ -4,7 +4,7 @@ import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { useAuth } from '@/foundation/session/AuthProvider';
-import { fixed, type } from '@/foundation/theme/tokens';
+import { fixedColors, typography } from '@/foundation/theme/tokens';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { Button } from '@/foundation/ui/Button';
 import { Icon } from '@/foundation/ui/Icon';
@@ -103,7 +103,7 @@ export function ScanQRScreen({ route }: ScreenProps<'ScanQR'>) {
           onPress={() => navigation.goBack()}
           style={styles.tool}
         >
-          <Icon name="close-outline" size={28} color={fixed.white} />
+          <Icon name="close-outline" size={28} color={fixedColors.white} />
         </Tappable>
         <Text role="heading" style={styles.title}>
           {t('scanQR.title')}
@@ -115,9 +115,9 @@ export function ScanQRScreen({ route }: ScreenProps<'ScanQR'>) {
           style={styles.tool}
         >
           {isReading ? (
-            <ActivityIndicator color={fixed.white} />
+            <ActivityIndicator color={fixedColors.white} />
           ) : (
-            <Icon name="images-outline" size={24} color={fixed.white} />
+            <Icon name="images-outline" size={24} color={fixedColors.white} />
           )}
         </Tappable>
       </View>
@@ -154,19 +154,19 @@ const CORNERS = [
 
 // Over a camera's picture everything is white on black, in both themes.
 const styles = StyleSheet.create({
-  page: { flex: 1, backgroundColor: fixed.black },
+  page: { flex: 1, backgroundColor: fixedColors.black },
   header: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 8 },
   tool: { width: 44, height: 52, alignItems: 'center', justifyContent: 'center' },
   title: {
     flex: 1,
     textAlign: 'center',
-    color: fixed.white,
-    fontSize: type.title.fontSize,
+    color: fixedColors.white,
+    fontSize: typography.title.fontSize,
     fontWeight: '600',
   },
   middle: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 20, padding: 24 },
   target: { width: 240, height: 240 },
-  corner: { position: 'absolute', width: 28, height: 28, borderColor: fixed.white },
+  corner: { position: 'absolute', width: 28, height: 28, borderColor: fixedColors.white },
   hint: { paddingHorizontal: 32 },
-  text: { color: fixed.white, ...type.base, textAlign: 'center' },
+  text: { color: fixedColors.white, ...typography.base, textAlign: 'center' },
 });

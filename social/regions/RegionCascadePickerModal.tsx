@@ -5,7 +5,7 @@ import { language, type AppLocale } from '@/foundation/i18n/language';
 import { useTexts, type Translate } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Button } from '@/foundation/ui/Button';
 import { LoadingState } from '@/foundation/ui/page/EmptyState';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
@@ -217,7 +217,7 @@ const styles = StyleSheet.create({
   columns: { flexDirection: 'row', gap: 6, height: ROW * ROWS_SHOWN },
   column: { flex: 1 },
   row: { height: ROW, justifyContent: 'center', paddingHorizontal: 6, borderRadius: 10 },
-  label: { ...type.base },
+  label: { ...typography.base },
   strong: { fontWeight: '600' },
   nothing: { textAlign: 'center' },
 });

@@ -4,7 +4,7 @@ import type { TaskCenterCheckinState } from '@/foundation/api/taskCenter/checkin
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Button } from '@/foundation/ui/Button';
 import { Icon } from '@/foundation/ui/Icon';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
@@ -139,6 +139,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   last: { backgroundColor: TASK_CENTER_ACCENT.gold },
-  points: { fontSize: type.small.fontSize, fontWeight: '700' },
-  label: { ...type.tiny, textAlign: 'center' },
+  points: { fontSize: typography.small.fontSize, fontWeight: '700' },
+  label: { ...typography.tiny, textAlign: 'center' },
 });

@@ -8,7 +8,7 @@ import { refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
 import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
@@ -97,5 +97,5 @@ const styles = StyleSheet.create({
   bar: { flexDirection: 'row', gap: 4 },
   part: { flex: 1, height: 6, borderRadius: 3 },
   action: { alignSelf: 'flex-start', marginTop: 2 },
-  word: { ...type.base },
+  word: { ...typography.base },
 });

@@ -11,13 +11,13 @@ import { Dialog } from '@/foundation/ui/layers/Dialog';
 import { PointsCoin } from '@/foundation/ui/PointsCoin';
 import { CoinBurst } from '@/tasks/parts/CoinBurst';
 
-interface ChestRewardsProps {
+interface ChestRewardDialogProps {
   result: ChestOpenResult | undefined;
   onClose(): void;
 }
 
 /** What was in the chest. */
-export function ChestRewardDialog({ result, onClose }: ChestRewardsProps) {
+export function ChestRewardDialog({ result, onClose }: ChestRewardDialogProps) {
   return (
     <Dialog visible={!!result} onClose={onClose}>
       {result && <Rewards result={result} onClose={onClose} />}

@@ -5,7 +5,7 @@ import type { TaskCenterHome } from '@/foundation/api/taskCenter/home';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { PointsCoin } from '@/foundation/ui/PointsCoin';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -95,7 +95,7 @@ const styles = StyleSheet.create({
     backgroundColor: veil,
   },
   stat: { flex: 1, alignItems: 'center', gap: 2, paddingHorizontal: 4 },
-  label: { ...type.caption },
+  label: { ...typography.caption },
   actions: { flexDirection: 'row', gap: 12, marginTop: 14 },
   action: { flex: 1, paddingHorizontal: 8 },
   solid: { backgroundColor: white },

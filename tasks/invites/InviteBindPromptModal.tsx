@@ -5,7 +5,7 @@ import inviteCode from '@/assets/task-center/invite-code.svg';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Button } from '@/foundation/ui/Button';
 import { Dialog } from '@/foundation/ui/layers/Dialog';
 import { Icon } from '@/foundation/ui/Icon';
@@ -110,9 +110,9 @@ const styles = StyleSheet.create({
     minWidth: 0,
     height: 44,
     padding: 0,
-    fontSize: type.body.fontSize,
+    fontSize: typography.body.fontSize,
     outlineWidth: 0,
   },
   // The hint has to fit in one line beside the button.
-  hint: { fontSize: type.caption.fontSize },
+  hint: { fontSize: typography.caption.fontSize },
 });

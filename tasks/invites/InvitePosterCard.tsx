@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import art from '@/assets/task-center/poster.svg';
 import wordmark from '@/assets/brand/vorna-wordmark-white.svg';
 import { useTexts } from '@/foundation/i18n/texts';
-import { fixed } from '@/foundation/theme/tokens';
+import { fixedColors } from '@/foundation/theme/tokens';
 import { SvgQrCode } from '@/foundation/ui/SvgQrCode';
 import { TASK_CENTER_ACCENT } from '@/tasks/parts/taskCenterAccent';
 import { ownSite } from './inviteLink';
@@ -87,7 +87,7 @@ const styles = StyleSheet.create({
     justifyContent: 'space-between',
     borderRadius: 16,
     overflow: 'hidden',
-    backgroundColor: fixed.black,
+    backgroundColor: fixedColors.black,
   },
   art: { position: 'absolute' },
   title: { color: TASK_CENTER_ACCENT.white, fontWeight: '600' },

@@ -1,7 +1,7 @@
 import { ApiError } from '@/foundation/api/apiError';
 import { bindTaskCenterInvite, type InviteBindResult } from '@/foundation/api/taskCenter/invites';
 import { errorText } from '@/foundation/errors/errorText';
-import { say, t, type PlainTextKey, type Translate } from '@/foundation/i18n/texts';
+import { phraseText, t, type PlainTextKey, type Translate } from '@/foundation/i18n/texts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 
 export type InviteBindOutcome = 'bound' | 'boundBefore' | 'refused';
@@ -57,7 +57,7 @@ const wordsOf = (error: unknown) =>
 
 export function resolveInviteBindErrorText(error: unknown): string {
   const known = SERVER_TEXTS[wordsOf(error)];
-  return known ? say(known) : errorText(error, 'assets.loadFailed');
+  return known ? phraseText(known) : errorText(error, 'assets.loadFailed');
 }
 
 /** Whether another try with the same code can't change the answer. */

@@ -3,7 +3,7 @@ import type { TaskCenterCommunityGuide } from '@/foundation/api/taskCenter/newbi
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { fixed } from '@/foundation/theme/tokens';
+import { fixedColors } from '@/foundation/theme/tokens';
 import { Button } from '@/foundation/ui/Button';
 import { Dialog } from '@/foundation/ui/layers/Dialog';
 import { SvgQrCode } from '@/foundation/ui/SvgQrCode';
@@ -45,5 +45,5 @@ export function NewbieCommunityGuideModal(props: NewbieCommunityGuideModalProps)
 
 const styles = StyleSheet.create({
   centred: { textAlign: 'center' },
-  code: { alignSelf: 'center', padding: 10, borderRadius: 12, backgroundColor: fixed.white },
+  code: { alignSelf: 'center', padding: 10, borderRadius: 12, backgroundColor: fixedColors.white },
 });

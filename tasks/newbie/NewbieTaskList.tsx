@@ -10,12 +10,12 @@ import { TaskRow } from '@/tasks/parts/TaskRow';
 import { resolveNewbieItemDisplayStatus } from './newbieRules';
 import { resolveNewbieTaskRow } from './newbieTaskRows';
 
-interface NewbieTasksProps {
+interface NewbieTaskListProps {
   newbie: TaskCenterNewbie;
   onPress(itemCode: string): void;
 }
 
-export function NewbieTaskList({ newbie, onPress }: NewbieTasksProps) {
+export function NewbieTaskList({ newbie, onPress }: NewbieTaskListProps) {
   const t = useTexts();
   const now = useStore(minute);
   const done = newbie.items.filter(({ status }) => status === 'done').length;

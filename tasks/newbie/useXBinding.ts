@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
 import { authorizeTaskCenterX } from '@/foundation/api/taskCenter/xAccount';
 import { apiError } from '@/foundation/api/apiError';
-import { say, t } from '@/foundation/i18n/texts';
+import { phraseText, t } from '@/foundation/i18n/texts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
 import { openComingLink } from '@/platform/device/openLink';
@@ -26,7 +26,7 @@ export function useXBinding() {
     return awaitXBinding((outcome) => {
       if (!outcome.isBound) {
         setStage('open');
-        return showToast({ type: 'error', text1: say(outcome.why) });
+        return showToast({ type: 'error', text1: phraseText(outcome.why) });
       }
       setStage('closed');
       showToast({ type: 'success', text1: t('taskCenter.newbie.xBindSuccess') });

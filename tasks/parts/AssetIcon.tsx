@@ -6,14 +6,14 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { PointsCoin } from '@/foundation/ui/PointsCoin';
 
-interface AssetMarkProps {
+interface AssetIconProps {
   /** Empty for points. */
   asset: string;
   size?: number;
 }
 
 /** Of our own reward accounts, where nobody else can name a token. */
-export function AssetIcon({ asset, size = 36 }: AssetMarkProps) {
+export function AssetIcon({ asset, size = 36 }: AssetIconProps) {
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const circle = { width: size, height: size, borderRadius: size / 2 };

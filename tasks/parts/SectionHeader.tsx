@@ -1,9 +1,9 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 
-interface SectionHeadProps {
+interface SectionHeaderProps {
   title: string;
   /** A word that catches the eye. */
   tag?: string;
@@ -11,7 +11,7 @@ interface SectionHeadProps {
 }
 
 /** Above a card: what it holds, and a word about it at the right end. */
-export function SectionHeader({ title, tag, about }: SectionHeadProps) {
+export function SectionHeader({ title, tag, about }: SectionHeaderProps) {
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   return (
@@ -48,7 +48,7 @@ const styles = StyleSheet.create({
     paddingVertical: 1,
     borderRadius: 6,
     overflow: 'hidden',
-    ...type.tiny,
+    ...typography.tiny,
     fontWeight: '700',
   },
 });

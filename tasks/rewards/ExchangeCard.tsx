@@ -6,7 +6,7 @@ import { errorText } from '@/foundation/errors/errorText';
 import { t as say, useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Button } from '@/foundation/ui/Button';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -122,7 +122,7 @@ export function ExchangeCard({ balance }: { balance: string }) {
 
 const styles = StyleSheet.create({
   card: { gap: 12 },
-  field: { fontSize: type.subheading.fontSize, outlineWidth: 0 },
+  field: { fontSize: typography.subheading.fontSize, outlineWidth: 0 },
   shares: { flexDirection: 'row', gap: 8 },
   share: { flex: 1 },
   expected: { flexDirection: 'row', alignItems: 'center', gap: 12 },

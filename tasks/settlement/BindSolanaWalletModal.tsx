@@ -5,7 +5,7 @@ import payoutWallet from '@/assets/task-center/payout-wallet.svg';
 import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Button } from '@/foundation/ui/Button';
 import { Icon } from '@/foundation/ui/Icon';
 import { Dialog } from '@/foundation/ui/layers/Dialog';
@@ -227,7 +227,7 @@ const styles = StyleSheet.create({
     minWidth: 0,
     paddingHorizontal: 0,
     paddingVertical: 12,
-    ...type.base,
+    ...typography.base,
     outlineWidth: 0,
   },
   paste: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },

@@ -3,7 +3,7 @@ import { bindWalletAddress } from '@/foundation/api/account/wallets';
 import { payoutAddressQuery } from '@/foundation/api/payoutWallet';
 import { AppError } from '@/foundation/errors/appError';
 import { errorText } from '@/foundation/errors/errorText';
-import { say, type PlainTextKey } from '@/foundation/i18n/texts';
+import { phraseText, type PlainTextKey } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
 import { whileHere } from '@/foundation/session/perAccount';
 import { waitForOkxPersonalSign } from '@/wallet/core/binding/bindWallet';
@@ -37,5 +37,5 @@ export async function bindPayoutWallet(
 
 export const bindingErrorText = (error: unknown): string =>
   error instanceof AppError && error.reason === 'cancelled'
-    ? say('taskCenter.settlement.bindCancelled')
+    ? phraseText('taskCenter.settlement.bindCancelled')
     : errorText(error, 'taskCenter.settlement.bindFailed');

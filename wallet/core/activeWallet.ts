@@ -1,5 +1,5 @@
 import type { AuthUser } from '@/foundation/session/session.types';
-import { resolveSelectedWallet } from '@/foundation/session/walletChoice';
+import { getActiveEvmWalletAddress } from '@/foundation/session/walletChoice';
 import { WalletError } from './walletError';
 
 export const WALLET_BIND_SOURCES = [
@@ -32,7 +32,7 @@ export function getActiveEvmWallet(
   user: AuthUser | null | undefined,
   selectedAddress?: string | null,
 ): ActiveEvmWallet | undefined {
-  const walletAddress = user && resolveSelectedWallet(user, selectedAddress);
+  const walletAddress = user && getActiveEvmWalletAddress(user, selectedAddress);
   if (!walletAddress) return undefined;
   const wallet = user.wallets.find(
     (one) => one.chainType === 'evm' && isSameAddress(one.walletAddress, walletAddress),

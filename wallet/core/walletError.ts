@@ -1,5 +1,5 @@
 import { AppError } from '@/foundation/errors/appError';
-import { say, type Phrase } from '@/foundation/i18n/texts';
+import { phraseText, type Phrase } from '@/foundation/i18n/texts';
 import type { walletErrorsTexts } from '@/foundation/i18n/texts/walletErrors';
 
 type ReasonOf<Key> = Key extends `walletError.${infer Reason}` ? Reason : never;
@@ -19,7 +19,7 @@ export class WalletError extends AppError<WalletErrorReason> {
   override name = 'WalletError';
   constructor(reason: WalletErrorReason, values: Values = {}, cause?: unknown) {
     const phrase = phraseOf(reason, values);
-    super(reason, phrase, say(phrase, 'zh'));
+    super(reason, phrase, phraseText(phrase, 'zh'));
     if (cause) this.cause = cause;
   }
 }

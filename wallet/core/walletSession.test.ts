@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { walletChainsQuery } from '@/foundation/api/wallet/chains';
 import { queryClient } from '@/foundation/query/queryClient';
-import { NoWalletApp, type WalletSession } from '@/platform/wallets/sessionWallets.types';
+import { NoWalletAppError, type WalletSession } from '@/platform/wallets/sessionWallets.types';
 import { serializeTransaction } from '@/platform/wallets/evm';
 import { sendWithWalletSession } from './signing/sendWithWalletSession';
 import {
@@ -94,7 +94,7 @@ it('a session that has outlived the app pays, and ends at sign-out', async () =>
 });
 
 it('says at once that no wallet has opened', async () => {
-  device.connect.mockRejectedValueOnce(new NoWalletApp());
+  device.connect.mockRejectedValueOnce(new NoWalletAppError());
   await expect(connectWallet()).rejects.toMatchObject({ reason: 'appNotOpened' });
 });
 

@@ -8,7 +8,7 @@ import { withTimeout } from '@/foundation/flow/withTimeout';
 import { queryClient } from '@/foundation/query/queryClient';
 import { findSessionWallets, resumeSession } from '@/platform/wallets/sessionWallets';
 import {
-  NoWalletApp,
+  NoWalletAppError,
   type SessionWallet,
   type WalletSession,
 } from '@/platform/wallets/sessionWallets.types';
@@ -112,7 +112,9 @@ export async function connectWallet(walletId?: string): Promise<ConnectedWallet>
   const chosen = await chooseSessionWallet(wallets);
   const session = await openWalletSession(chosen).catch((error: unknown) => {
     const { name } = chosen;
-    throw error instanceof NoWalletApp ? new WalletError('appNotOpened', { name }, error) : error;
+    throw error instanceof NoWalletAppError
+      ? new WalletError('appNotOpened', { name }, error)
+      : error;
   });
   return adoptWalletSession(session);
 }

@@ -3,7 +3,7 @@ import { listenToChat } from '@/foundation/chat/chatClient';
 import { queryClient } from '@/foundation/query/queryClient';
 import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { EVENT } from '@/platform/im/constants';
-import { readWalletReceipt } from './walletReceipt';
+import { parseWalletReceiveMessagePayload } from './walletReceipt';
 import { walletKey } from '@/foundation/api/wallet/walletCalls';
 
 /** Money that has come in shows in the wallet at once, also while it is open. Gives the way to end it. */
@@ -11,7 +11,9 @@ export const followReceipts = (): (() => void) =>
   listenToChat({
     [EVENT.MESSAGE_RECEIVED]({ data }) {
       const isPaid = data.some(
-        (message) => isSystemImAccount(message.from) && readWalletReceipt(cardRecordOf(message)),
+        (message) =>
+          isSystemImAccount(message.from) &&
+          parseWalletReceiveMessagePayload(cardRecordOf(message)),
       );
       if (isPaid) void queryClient.invalidateQueries({ queryKey: walletKey });
     },

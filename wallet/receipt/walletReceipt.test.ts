@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { formatWalletReceiveTime, readWalletReceipt } from './walletReceipt';
+import { formatWalletReceiveTime, parseWalletReceiveMessagePayload } from './walletReceipt';
 
 const card = {
   BusinessId: 'VORNA_WALLET_RECEIVE',
@@ -20,7 +20,7 @@ it.each([
   ['needs its hash', { txHash: ' ' }, null],
   ['needs its own mark', { BusinessId: ' vorna_wallet_receive' }, null],
 ])('a receipt %s', (_what, change, expected) => {
-  const receipt = readWalletReceipt({ ...card, ...change });
+  const receipt = parseWalletReceiveMessagePayload({ ...card, ...change });
   if (expected) expect(receipt).toMatchObject(expected);
   else expect(receipt).toBeNull();
 });

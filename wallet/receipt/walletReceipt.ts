@@ -5,7 +5,7 @@ import { clockDigits, dateDigits } from '@/foundation/time/timeFormat';
 const WALLET_RECEIVE_BUSINESS_ID = 'vorna_wallet_receive';
 
 /** A payment that has reached one of the user's wallets. */
-export interface WalletReceipt {
+export interface WalletReceivePayload {
   /** As it was sent: never counted with, never rounded. */
   amount: string;
   symbol: string;
@@ -23,7 +23,7 @@ const word = (value: unknown): string =>
 const onlyText = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
 
 /** Null for any other card, and for one that leaves out what a receipt must say. */
-export function readWalletReceipt(card: UnknownRecord): WalletReceipt | null {
+export function parseWalletReceiveMessagePayload(card: UnknownRecord): WalletReceivePayload | null {
   // To the letter: no other spelling may pass for news of money.
   const id = card.businessID ?? card.businessId ?? card.BusinessId;
   if (String(id).toLowerCase() !== WALLET_RECEIVE_BUSINESS_ID) return null;

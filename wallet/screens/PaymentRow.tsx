@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 
@@ -89,7 +89,7 @@ const styles = StyleSheet.create({
   title: { flex: 1, minWidth: 76 },
   // All 18 decimals are one long word; of a symbol that tells a story, the beginning is enough.
   amount: { flexShrink: 1, minWidth: 0, maxWidth: '75%', textAlign: 'right' },
-  small: { ...type.small },
+  small: { ...typography.small },
   facts: { flex: 1, minWidth: 0, flexDirection: 'row' },
   about: { flexShrink: 1 },
   whole: { flexShrink: 0 },

@@ -6,7 +6,7 @@ import { navigateToAiAssistant } from '@/chat/core/navigateToAiAssistant';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { UserRow } from '@/foundation/ui/people/UserRow';
 import { closeOnBack } from '@/platform/device/panels';
@@ -183,6 +183,6 @@ const styles = StyleSheet.create({
   sheet: { borderTopLeftRadius: 14, borderTopRightRadius: 14, overflow: 'hidden' },
   header: { height: 56, flexDirection: 'row', justifyContent: 'flex-end', alignItems: 'center' },
   headerButton: { minWidth: 64, height: 44, alignItems: 'center', justifyContent: 'center' },
-  headerText: { ...type.body, fontWeight: '600' },
-  empty: { padding: 24, textAlign: 'center', ...type.base },
+  headerText: { ...typography.body, fontWeight: '600' },
+  empty: { padding: 24, textAlign: 'center', ...typography.base },
 });

@@ -4,7 +4,7 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import deletePicture from '@/assets/composer/delete.svg';
 import { useTexts, type TextKey } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { shadow, type } from '@/foundation/theme/tokens';
+import { shadow, typography } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { BASIC_EMOJI, type BasicEmojiKey } from '@/platform/im/engine/basicEmoji';
 import { STICKER_GROUPS } from '@/platform/im/stickerPictures';
@@ -13,7 +13,7 @@ interface EmojiPanelProps {
   onSelectEmoji(character: string): void;
   onSticker(group: number, name: string): void;
   onDeleteEmoji(): void;
-  onSend(): void;
+  onSubmitEditing(): void;
 }
 
 // Two keys share the heart; one button is enough.
@@ -22,7 +22,12 @@ const EMOJI = [...BASIC_EMOJI]
   .map(([key, character]) => ({ key: key as BasicEmojiKey, character }));
 
 /** Emoji go into the text, stickers go out at once. */
-export function EmojiPanel({ onSelectEmoji, onSticker, onDeleteEmoji, onSend }: EmojiPanelProps) {
+export function EmojiPanel({
+  onSelectEmoji,
+  onSticker,
+  onDeleteEmoji,
+  onSubmitEditing,
+}: EmojiPanelProps) {
   const t = useTexts();
   const { colors, v9 } = useAppTheme().theme;
   const [groupID, setGroupID] = useState(0);
@@ -82,7 +87,7 @@ export function EmojiPanel({ onSelectEmoji, onSticker, onDeleteEmoji, onSend }: 
               <Image source={deletePicture} style={styles.delete} />
             </View>
           </Tappable>
-          <Tappable onPress={onSend} style={styles.action}>
+          <Tappable onPress={onSubmitEditing} style={styles.action}>
             <View style={[styles.button, { backgroundColor: v9.brand }]}>
               <Text style={[styles.send, { color: colors.textOnSolidPrimary }]}>
                 {t('Chat.SEND')}
@@ -149,7 +154,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  tabEmoji: { ...type.subheading },
+  tabEmoji: { ...typography.subheading },
   tabPicture: { width: 22, height: 22 },
   grid: { flexDirection: 'row', flexWrap: 'wrap', paddingHorizontal: 4, paddingBottom: 52 },
   cell: { width: '12.5%', height: 44, alignItems: 'center', justifyContent: 'center' },
@@ -172,5 +177,5 @@ const styles = StyleSheet.create({
     boxShadow: shadow.low,
   },
   delete: { width: 24, height: 16 },
-  send: { ...type.small, fontWeight: '600' },
+  send: { ...typography.small, fontWeight: '600' },
 });

@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { composerTools } from './tools';
@@ -11,16 +11,16 @@ import type { ComposerTool, ToolTarget } from './tools.types';
 
 interface ToolboxProps {
   target: ToolTarget;
-  onUsed(): void;
+  closeToolbox(): void;
 }
 
-export function MessageToolbox({ target, onUsed }: ToolboxProps) {
+export function MessageToolbox({ target, closeToolbox }: ToolboxProps) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
   const tools = useStore(composerTools);
   const use = (tool: ComposerTool) => {
     // Closed first, so that a second tap finds nothing to open twice.
-    onUsed();
+    closeToolbox();
     tool.use(target);
   };
   return (
@@ -53,5 +53,5 @@ const styles = StyleSheet.create({
   tool: { width: '25%', alignItems: 'center', gap: 6 },
   tile: { width: 52, height: 52, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
   picture: { width: 24, height: 24 },
-  label: { ...type.small, paddingHorizontal: 4 },
+  label: { ...typography.small, paddingHorizontal: 4 },
 });

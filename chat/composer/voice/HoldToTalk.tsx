@@ -9,7 +9,7 @@ import {
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Overlay } from '@/foundation/ui/layers/overlay';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { onForegroundChange } from '@/platform/device/appState';
@@ -140,5 +140,5 @@ const styles = StyleSheet.create({
     userSelect: 'none',
     cursor: 'pointer',
   },
-  label: { ...type.body, fontWeight: '600' },
+  label: { ...typography.body, fontWeight: '600' },
 });

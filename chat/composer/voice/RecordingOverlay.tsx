@@ -3,7 +3,7 @@ import { useChatUIColors } from '@/chat/core/chatColors';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { formatElapsed } from '@/foundation/time/timeFormat';
@@ -93,7 +93,7 @@ const styles = StyleSheet.create({
   },
   levels: { height: 24, flexDirection: 'row', alignItems: 'center', gap: 3 },
   level: { width: 4, borderRadius: 2 },
-  title: { ...type.large, fontWeight: '600' },
+  title: { ...typography.large, fontWeight: '600' },
   cancel: {
     ...CANCEL,
     position: 'absolute',
@@ -102,7 +102,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   hint: { position: 'absolute', paddingHorizontal: 12, borderRadius: HINT / 2 },
-  hintText: { fontSize: type.small.fontSize, lineHeight: HINT },
+  hintText: { fontSize: typography.small.fontSize, lineHeight: HINT },
   dock: {
     position: 'absolute',
     left: 0,

@@ -6,7 +6,7 @@ import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts, type Translate } from '@/foundation/i18n/texts';
 import { shownNick } from '@/foundation/people/shownNick';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { MessageQuoteTypeEnum as Quoted, TYPES } from '@/platform/im/constants';
@@ -15,7 +15,7 @@ import type { ChatMessage } from '@/platform/im/models/messageModels';
 import type { MessageReply } from '@/platform/im/models/messages';
 import { useBubbleColors } from './bubbleColors';
 import { wordsOfMessage } from '../kindTable';
-import { pictureSize } from '../pictureSize';
+import { computeSkeletonSize } from '../pictureSize';
 import { useLoadedMessage } from './quotedMessage';
 
 interface MessageQuoteProps {
@@ -111,7 +111,7 @@ function QuotedBody({ original, words, color }: QuotedBodyProps) {
         source={url}
         messageId={original.ID}
         contentFit="cover"
-        style={[styles.picture, pictureSize(size, PICTURE)]}
+        style={[styles.picture, computeSkeletonSize(size, PICTURE)]}
       />
     );
   }
@@ -143,8 +143,8 @@ const styles = StyleSheet.create({
   edge: { width: 3 },
   texts: { flex: 1, paddingVertical: 6, paddingHorizontal: 8, gap: 2 },
   head: { flexDirection: 'row', alignItems: 'baseline', gap: 8 },
-  sender: { flexShrink: 1, ...type.small, fontWeight: '600' },
-  time: { flexShrink: 0, ...type.caption },
-  words: { ...type.small },
+  sender: { flexShrink: 1, ...typography.small, fontWeight: '600' },
+  time: { flexShrink: 0, ...typography.caption },
+  words: { ...typography.small },
   picture: { borderRadius: 6, marginTop: 2 },
 });

@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { fixed, type } from '@/foundation/theme/tokens';
+import { fixedColors, typography } from '@/foundation/theme/tokens';
 import type { IMMessage } from '@/platform/im/models/messages';
 
 /** How much of a picture or video has gone out, over it. */
@@ -18,7 +18,7 @@ const styles = StyleSheet.create({
     ...StyleSheet.absoluteFill,
     alignItems: 'center',
     justifyContent: 'center',
-    backgroundColor: fixed.veil,
+    backgroundColor: fixedColors.veil,
   },
-  percent: { color: fixed.white, ...type.base, fontWeight: '600' },
+  percent: { color: fixedColors.white, ...typography.base, fontWeight: '600' },
 });

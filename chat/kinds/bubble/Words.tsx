@@ -1,5 +1,5 @@
 import { StyleSheet, Text } from 'react-native';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import type { IMMessage } from '@/platform/im/models/messages';
 import { useBubbleColors } from './bubbleColors';
 
@@ -16,4 +16,4 @@ export function Words({ message, children }: { message: IMMessage; children: str
   );
 }
 
-const styles = StyleSheet.create({ text: { ...type.large } });
+const styles = StyleSheet.create({ text: { ...typography.large } });

@@ -1,5 +1,5 @@
 import { StyleSheet, Text } from 'react-native';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import type { IMMessage } from '@/platform/im/models/messages';
 import { useBubbleColors } from '../bubble/bubbleColors';
 
@@ -16,6 +16,6 @@ export function NoticeText({ message, text }: { message: IMMessage; text: string
 }
 
 const styles = StyleSheet.create({
-  text: { ...type.base },
+  text: { ...typography.base },
   title: { fontWeight: '600' },
 });

@@ -7,10 +7,10 @@ import type { CardKind, CardProps } from './cardKind';
 
 const GROUP_ANNOUNCEMENT_BUSINESS_ID = 'vorna_group_announcement';
 
-type Change = 'updated' | 'updatedForAll' | 'cleared';
+type GroupAnnouncementChatEvent = 'updated' | 'updatedForAll' | 'cleared';
 
 /** What became of a group's announcement; null for any other card. */
-function readAnnouncementChange(card: UnknownRecord): Change | null {
+function getGroupAnnouncementChatEvent(card: UnknownRecord): GroupAnnouncementChatEvent | null {
   if (businessIdOf(card) !== GROUP_ANNOUNCEMENT_BUSINESS_ID) return null;
   if (String(card.action).toLowerCase() === 'cleared') return 'cleared';
   const announcement = asRecord(card.announcement);
@@ -19,14 +19,14 @@ function readAnnouncementChange(card: UnknownRecord): Change | null {
   return isForAll ? 'updatedForAll' : 'updated';
 }
 
-function GroupAnnouncementSystemMessage({ card }: CardProps<Change>) {
+function GroupAnnouncementSystemMessage({ card }: CardProps<GroupAnnouncementChatEvent>) {
   const t = useTexts();
   return <ChatLine>{t(`groupAnnouncement.${card}`)}</ChatLine>;
 }
 
 /** Tells everybody in the chat of a new or cleared announcement. */
-export const groupAnnouncement: CardKind<Change> = {
-  read: readAnnouncementChange,
+export const groupAnnouncement: CardKind<GroupAnnouncementChatEvent> = {
+  read: getGroupAnnouncementChatEvent,
   placement: 'line',
   Element: GroupAnnouncementSystemMessage,
   preview: (change, t) => t(`groupAnnouncement.${change}`),

@@ -6,7 +6,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import type { TYPES } from '@/platform/im/constants';
 import { bubbleCorners } from '../bubble/bubbleShape';
 import { usualActions, type ElementProps, type MessageKind } from '../messageKind';
-import { mediaSize, pictureSize } from '../pictureSize';
+import { mediaSize, computeSkeletonSize } from '../pictureSize';
 import { UploadVeil } from '../bubble/UploadVeil';
 
 type ImageType = typeof TYPES.MSG_IMAGE;
@@ -29,7 +29,7 @@ function ImageElement({ message, joinsPrevious, joinsNext }: ElementProps<ImageT
         messageId={message.ID}
         // The box has the picture's shape; only a very long one is cut, instead of becoming a thread.
         contentFit="cover"
-        style={pictureSize(mediaSize(message.ID, content.url, content))}
+        style={computeSkeletonSize(mediaSize(message.ID, content.url, content))}
       />
       <UploadVeil message={message} />
     </View>

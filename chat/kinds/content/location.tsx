@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import type { TYPES } from '@/platform/im/constants';
 import { useBubbleColors } from '../bubble/bubbleColors';
@@ -36,6 +36,6 @@ export const locationKind: MessageKind<LocationType> = {
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: 8 },
   texts: { flexShrink: 1 },
-  name: { ...type.large },
-  place: { ...type.small },
+  name: { ...typography.large },
+  place: { ...typography.small },
 });

@@ -3,7 +3,7 @@ import { useMemo, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { publishUnfolding } from '@/chat/core/unfolding';
 import { useTexts, type Translate } from '@/foundation/i18n/texts';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { withEmojiCharacters } from '@/platform/im/engine/basicEmoji';
 import type { TYPES } from '@/platform/im/constants';
@@ -87,7 +87,7 @@ export const textKind: MessageKind<TextType> = {
 
 const styles = StyleSheet.create({
   // Towers of accents would cover the lines of others.
-  text: { ...type.large, overflow: 'hidden' },
+  text: { ...typography.large, overflow: 'hidden' },
   link: { textDecorationLine: 'underline' },
   emoji: { width: 20, height: 20 },
 });

@@ -4,7 +4,7 @@ import { mediaColors } from '@/chat/media/mediaColors';
 import { showVideo } from '@/chat/media/mediaPreview';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { formatElapsed } from '@/foundation/time/timeFormat';
 import { StoreName, type TYPES } from '@/platform/im/constants';
@@ -12,7 +12,7 @@ import { TUIStore } from '@/platform/im/engine';
 import type { ChatMessage } from '@/platform/im/models/messageModels';
 import { bubbleCorners } from '../bubble/bubbleShape';
 import { usualActions, type ElementProps, type MessageKind } from '../messageKind';
-import { mediaSize, pictureSize } from '../pictureSize';
+import { mediaSize, computeSkeletonSize } from '../pictureSize';
 import { UploadVeil } from '../bubble/UploadVeil';
 
 type VideoType = typeof TYPES.MSG_VIDEO;
@@ -43,7 +43,7 @@ function VideoElement({ message, joinsPrevious, joinsNext }: ElementProps<VideoT
         source={posterOf(message)}
         messageId={`${message.ID}:video-poster`}
         contentFit="cover"
-        style={pictureSize(mediaSize(message.ID, url, given))}
+        style={computeSkeletonSize(mediaSize(message.ID, url, given))}
       />
       <View pointerEvents="none" style={styles.over}>
         <View style={styles.play}>
@@ -90,5 +90,5 @@ const styles = StyleSheet.create({
     borderRadius: 8,
     backgroundColor: mediaColors.shade,
   },
-  lengthText: { color: mediaColors.text, ...type.caption },
+  lengthText: { color: mediaColors.text, ...typography.caption },
 });

@@ -5,7 +5,7 @@ import { playVoice, stopVoice, voicePlayback } from '@/chat/media/voicePlayback'
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import type { TYPES } from '@/platform/im/constants';
@@ -115,6 +115,6 @@ const styles = StyleSheet.create({
   icon: { width: 20, alignItems: 'center' },
   track: { flex: 1, height: 3, borderRadius: 2, overflow: 'hidden' },
   played: { height: 3 },
-  length: { ...type.body },
+  length: { ...typography.body },
   unheard: { position: 'absolute', right: -30, width: 8, height: 8, borderRadius: 4 },
 });

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 
 /** What happened in the chat rather than what somebody said. */
 export function ChatLine({ children }: { children: ReactNode }) {
@@ -14,5 +14,5 @@ export function ChatLine({ children }: { children: ReactNode }) {
 }
 
 const styles = StyleSheet.create({
-  line: { ...type.caption, textAlign: 'center' },
+  line: { ...typography.caption, textAlign: 'center' },
 });

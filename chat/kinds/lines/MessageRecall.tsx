@@ -3,7 +3,7 @@ import { reEditMessage } from '@/chat/composer/composers';
 import { useTexts } from '@/foundation/i18n/texts';
 import { shownNick } from '@/foundation/people/shownNick';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { TYPES } from '@/platform/im/constants';
 import type { ChatMessage } from '@/platform/im/models/messageModels';
@@ -42,5 +42,5 @@ const styles = StyleSheet.create({
     paddingHorizontal: 8,
     justifyContent: 'center',
   },
-  againText: { ...type.caption, fontWeight: '600' },
+  againText: { ...typography.caption, fontWeight: '600' },
 });

@@ -1,10 +1,10 @@
 import * as z from 'zod/mini';
 import { apiError, ApiError } from '@/foundation/api/apiError';
-import { api, firstThere } from '@/foundation/api/client';
+import { api, firstExistingPath } from '@/foundation/api/client';
 import { authUser } from '@/foundation/api/authMe';
-import { flag, id, made, maybeText, named, text } from '@/foundation/schemas/schemas';
+import { flag, id, transformed, maybeText, withAliases, text } from '@/foundation/schemas/schemas';
 
-function withHyphens(userId: string): string {
+function restoreUuidLike(userId: string): string {
   return /^[0-9a-f]{32}$/i.test(userId)
     ? userId.replace(/^(.{8})(.{4})(.{4})(.{4})(.{12})$/, '$1-$2-$3-$4-$5')
     : userId;
@@ -13,12 +13,12 @@ function withHyphens(userId: string): string {
 export async function getUserProfileById(userId: string) {
   const given = userId.trim();
   let failure: unknown = apiError(500, 'failure.userProfile');
-  for (const form of new Set([given, withHyphens(given)].filter(Boolean))) {
+  for (const form of new Set([given, restoreUuidLike(given)].filter(Boolean))) {
     const places = ['/api/auth/user/', '/user-api/auth/user/'].map(
       (base) => base + encodeURIComponent(form),
     );
     try {
-      return await firstThere(places, (path) =>
+      return await firstExistingPath(places, (path) =>
         api.get(path, { read: authUser, failed: 'failure.userProfile', tellsStatus: true }),
       );
     } catch (error) {
@@ -29,7 +29,7 @@ export async function getUserProfileById(userId: string) {
   throw failure;
 }
 
-const foundUser = named(
+const foundUser = withAliases(
   { imUserId: ['userID', 'userId', 'id'] },
   z.object({
     imUserId: id,
@@ -41,7 +41,7 @@ const foundUser = named(
 );
 export type UserSearchResult = z.infer<typeof foundUser>;
 
-const found = made(
+const found = transformed(
   z.object({ found: flag, user: z.catch(z.nullable(foundUser), null) }),
   ({ found, user }) => (found ? user : null),
 );

@@ -1,6 +1,6 @@
 import * as z from 'zod/mini';
 import type { UnknownRecord } from '@/foundation/api/records';
-import { anyRecord, filledText, flag, id, made } from '@/foundation/schemas/schemas';
+import { anyRecord, filledText, flag, id, transformed } from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
 
 export type ChainType = 'evm' | 'solana';
@@ -23,7 +23,7 @@ export interface SignedWallet {
 /** Whoever shows the failure of a sign-in has words for each way in. */
 const SIGN_IN = { failed: null, token: null, namesAddress: true } as const;
 
-const login = made(
+const login = transformed(
   z.object({ access_token: filledText, user: anyRecord, isNewUser: flag }),
   ({ access_token: accessToken, ...rest }): LoginResponse => ({ accessToken, ...rest }),
 );
@@ -47,7 +47,7 @@ export const walletRequestNonce = (
     {
       ...SIGN_IN,
       ...(purpose === 'bind' && { token: undefined }),
-      read: made(z.object({ message: filledText }), ({ message }) => message),
+      read: transformed(z.object({ message: filledText }), ({ message }) => message),
       incomplete: 'failure.noTextToSign',
     },
   );

@@ -1,6 +1,6 @@
 import * as z from 'zod/mini';
-import { anyRecord, flag, made } from '@/foundation/schemas/schemas';
-import { api, firstThere } from '@/foundation/api/client';
+import { anyRecord, flag, transformed } from '@/foundation/schemas/schemas';
+import { api, firstExistingPath } from '@/foundation/api/client';
 import { asIdText, asNumber, asRecord, asText, isPresent } from '@/foundation/api/records';
 import { apiError } from '@/foundation/api/apiError';
 
@@ -11,7 +11,7 @@ const availability = z.object({
 });
 
 export const checkVornaIdAvailability = (vornaId: string) =>
-  firstThere(VORNA_ID_CHECKS, (path) =>
+  firstExistingPath(VORNA_ID_CHECKS, (path) =>
     api.get(path, {
       query: { vornaId },
       read: availability,
@@ -34,7 +34,7 @@ declare global {
 }
 
 /** Every id in an answer about one person, the likeliest first. */
-const idsOfPerson = made(anyRecord, (data) =>
+const idsOfPerson = transformed(anyRecord, (data) =>
   Object.entries({ data, nested: asRecord(data.user ?? data.target) })
     .flatMap(([where, record]) =>
       ['imUserId', 'userID', 'userId', 'id'].map((name) => ({
@@ -73,7 +73,7 @@ export async function resolveImUserIdByVornaId(vornaId: string): Promise<string>
 }
 
 export async function updateVornaId(vornaId: string) {
-  const read = made(anyRecord, (data) => {
+  const read = transformed(anyRecord, (data) => {
     const user = asRecord(data.user);
     const sent = [data.vornaId, data.userCode, user.vornaId, user.userCode].find(isPresent);
     return {

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { tellPiece } from './answers';
+import { processSseFrame } from './answers';
 import { createEventReader, type ServerEvent } from '@/foundation/api/eventStream';
 
 const STREAM = [
@@ -22,7 +22,7 @@ it('an answer is the same however its stream is cut, and ends at its end', () =>
       onToolStart: vi.fn(),
       onReferences: (all: object[]) => void told.push(all),
     };
-    const events = createEventReader((event) => tellPiece(event, to));
+    const events = createEventReader((event) => processSseFrame(event, to));
     for (let at = 0; at < STREAM.length; at += size) {
       if (events.take(STREAM.slice(at, at + size)) === 'enough') break;
     }
@@ -53,6 +53,6 @@ it.each<[ServerEvent, string]>([
     onToolStart: vi.fn(),
     onReferences: vi.fn(),
   };
-  expect(() => tellPiece(event, nobody)).toThrow(message);
-  expect(tellPiece({ ...event, data: 'no JSON' }, nobody)).toBeUndefined();
+  expect(() => processSseFrame(event, nobody)).toThrow(message);
+  expect(processSseFrame({ ...event, data: 'no JSON' }, nobody)).toBeUndefined();
 });

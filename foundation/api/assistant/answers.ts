@@ -1,5 +1,5 @@
 import * as z from 'zod/mini';
-import { flag, listOf, made, readAs, text } from '@/foundation/schemas/schemas';
+import { flag, listOf, transformed, readAs, text } from '@/foundation/schemas/schemas';
 import type { ServerEvent } from '@/foundation/api/eventStream';
 import { ApiError } from '@/foundation/api/apiError';
 import { isWebAddress } from './assistantCalls';
@@ -10,11 +10,13 @@ export interface ChatApiReference {
   url: string;
 }
 
-const maybeReference = made(z.object({ title: text, url: text }), ({ title, url }) => {
+const maybeReference = transformed(z.object({ title: text, url: text }), ({ title, url }) => {
   const address = url.trim();
   return isWebAddress(address) ? [{ title: title.trim() || address, url: address }] : [];
 });
-export const references = made(listOf(maybeReference), (all): ChatApiReference[] => all.flat());
+export const references = transformed(listOf(maybeReference), (all): ChatApiReference[] =>
+  all.flat(),
+);
 
 const piece = z.object({
   type: text,
@@ -48,7 +50,10 @@ function parsed(data: string): unknown {
 }
 
 /** Hands on what an event of an answer says; fails with the words of one that tells of a failure. */
-export function tellPiece({ name, data }: ServerEvent, to: ChatStreamHandlers): 'enough' | void {
+export function processSseFrame(
+  { name, data }: ServerEvent,
+  to: ChatStreamHandlers,
+): 'enough' | void {
   if (name === 'end' && data === '[DONE]') return 'enough';
   const read = readAs(piece, parsed(data));
   if (!read) return;

@@ -1,6 +1,6 @@
 import * as z from 'zod/mini';
 import { asRecord, isRecord } from '@/foundation/api/records';
-import { listOf, maybeText, named, type Schema } from '@/foundation/schemas/schemas';
+import { listOf, maybeText, withAliases, type Schema } from '@/foundation/schemas/schemas';
 import { getChatApiModelId } from '@/foundation/config/appConfig';
 import { queryClient } from '@/foundation/query/queryClient';
 import { api } from '@/foundation/api/client';
@@ -30,7 +30,7 @@ function takesPictures(identifier: string | null, sent: unknown): boolean {
   return Array.isArray(first) && first.some((kind) => String(kind).toLowerCase() === 'image');
 }
 
-const row = named(
+const row = withAliases(
   { display_name: ['displayName'], model_identifier: ['modelIdentifier'] },
   z.object({
     id: z.coerce.number().check(z.int(), z.positive()),

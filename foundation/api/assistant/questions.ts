@@ -2,7 +2,7 @@ import { postForEvents } from '@/foundation/api/eventStream';
 import { api } from '@/foundation/api/client';
 import { ApiError } from '@/foundation/api/apiError';
 import type { AiChatAttachment } from './files';
-import { type ChatStreamHandlers, tellPiece } from './answers';
+import { type ChatStreamHandlers, processSseFrame } from './answers';
 import { serviceBase } from './assistantCalls';
 
 export interface ChatApiMessage {
@@ -37,7 +37,7 @@ export function streamChatApi({ sessionId, signal, handlers, ...question }: Chat
       failed: 'aiAssistant.errorUnavailable',
       signal,
       limitMs: ANSWER_LIMIT_MS,
-      onEvent: (event) => tellPiece(event, handlers),
+      onEvent: (event) => processSseFrame(event, handlers),
     },
   );
 }

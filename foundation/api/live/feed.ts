@@ -1,6 +1,6 @@
 import * as z from 'zod/mini';
 import { queryOptions } from '@tanstack/react-query';
-import { id, listOf, made, maybeNumber, text } from '@/foundation/schemas/schemas';
+import { id, listOf, transformed, maybeNumber, text } from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
 import { liveKey, LIVE_FAILED } from './liveCalls';
 
@@ -16,7 +16,7 @@ export interface LiveFeedItem {
   coverUrl: string;
 }
 
-const feedItem = made(
+const feedItem = transformed(
   z.object({
     sessionId: id,
     title: text,

@@ -1,5 +1,5 @@
 import * as z from 'zod/mini';
-import { count, flag, id, made, text } from '@/foundation/schemas/schemas';
+import { count, flag, id, transformed, text } from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
 import { LIVE_FAILED, sessionPath } from './liveCalls';
 
@@ -25,7 +25,7 @@ export interface LiveKitLiveSession {
 }
 
 const begun = z.object({ sessionId: id });
-const session = made(
+const session = transformed(
   z.object({
     sessionId: id,
     roomName: text,

@@ -3,9 +3,9 @@ import * as z from 'zod/mini';
 import { count, id, listOf, maybeText, text } from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
 import {
-  type Asked,
+  type PageOptions,
   MOST_A_PAGE,
-  paged,
+  pageQuery,
   pageOf,
   person,
   reward,
@@ -71,10 +71,10 @@ export const createSocialComment = (
     },
   );
 
-export const fetchSocialUserReplies = (userId: string, { cursor, signal }: Asked = {}) =>
+export const fetchSocialUserReplies = (userId: string, { cursor, signal }: PageOptions = {}) =>
   api.get(socialPath('users', userId, '/replies'), {
     read: pageOf(userReply),
-    query: paged(cursor),
+    query: pageQuery(cursor),
     signal,
     failed: 'discover.loadRepliesFailed',
   });

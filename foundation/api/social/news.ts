@@ -1,7 +1,7 @@
 import * as z from 'zod/mini';
 import { id, maybeText, text } from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
-import { type Asked, MOST_A_PAGE, pageOf, socialPath } from './socialCalls';
+import { type PageOptions, MOST_A_PAGE, pageOf, socialPath } from './socialCalls';
 
 export type SocialNewsKind = 'flash' | 'article';
 const newsItem = z.object({
@@ -21,7 +21,7 @@ export type SocialNewsItem = z.infer<typeof newsItem>;
 export const fetchSocialNews = (
   kind: SocialNewsKind,
   language: 'en' | 'zh',
-  { cursor, signal }: Asked = {},
+  { cursor, signal }: PageOptions = {},
 ) =>
   api.get('/api/social/news', {
     read: pageOf(newsItem),

@@ -1,7 +1,7 @@
 import * as z from 'zod/mini';
 import { flag, id, maybeText, text } from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
-import { type Asked, paged, pageOf, person, wholeCount } from './socialCalls';
+import { type PageOptions, pageQuery, pageOf, person, wholeCount } from './socialCalls';
 
 export type InteractionNotificationTab = 'all' | 'reply' | 'like' | 'follow';
 const notification = z.object({
@@ -20,11 +20,11 @@ export type InteractionNotification = z.infer<typeof notification>;
 
 export const fetchInteractionNotifications = (
   tab: InteractionNotificationTab = 'all',
-  { cursor, signal }: Asked = {},
+  { cursor, signal }: PageOptions = {},
 ) =>
   api.get('/api/social/notifications', {
     read: pageOf(notification),
-    query: { tab, ...paged(cursor) },
+    query: { tab, ...pageQuery(cursor) },
     signal,
     failed: 'discover.loadNoticesFailed',
   });

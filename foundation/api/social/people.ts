@@ -2,7 +2,7 @@ import * as z from 'zod/mini';
 import { queryOptions } from '@tanstack/react-query';
 import { flag, id, maybeNumber, maybeText } from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
-import { type Asked, paged, pageOf, person, reward, socialPath } from './socialCalls';
+import { type PageOptions, pageQuery, pageOf, person, reward, socialPath } from './socialCalls';
 
 const profile = z.object({
   following: flag,
@@ -51,10 +51,10 @@ export const socialProfileQuery = (userId: string) =>
 
 const followList =
   (kind: 'followers' | 'following') =>
-  (userId: string, { cursor, signal }: Asked = {}) =>
+  (userId: string, { cursor, signal }: PageOptions = {}) =>
     api.get(socialPath('users', userId, `/${kind}`), {
       read: pageOf(followUser),
-      query: paged(cursor),
+      query: pageQuery(cursor),
       signal,
       failed: 'discover.loadListFailed',
     });

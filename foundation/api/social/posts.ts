@@ -1,16 +1,24 @@
 import { idempotencyHeaders } from '@/foundation/api/idempotentCall';
 import * as z from 'zod/mini';
-import { flag, id, listOf, made, maybeText, type Schema, text } from '@/foundation/schemas/schemas';
+import {
+  flag,
+  id,
+  listOf,
+  transformed,
+  maybeText,
+  type Schema,
+  text,
+} from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
 import type { PostMedia, PostVisibility, SocialAuthor, SocialPost } from './posts.types';
-import { type Asked, paged, pageOf, reward, socialPath, wholeCount } from './socialCalls';
+import { type PageOptions, pageQuery, pageOf, reward, socialPath, wholeCount } from './socialCalls';
 import type { SocialTaskReward } from './reward';
 
 /** "following" are the posts of those whom one follows, "global" is the public square. */
 export type SocialFeedKind = 'following' | 'global';
 
 const firstFilled = (...names: string[]) => names.map((name) => name.trim()).find(Boolean);
-const author: Schema<SocialAuthor> = made(
+const author: Schema<SocialAuthor> = transformed(
   z.object({
     userId: text,
     name: text,
@@ -58,7 +66,7 @@ export interface MadePost {
 }
 
 /** Without its id and its author nothing was published, whatever the answer's status. */
-const madePost: Schema<MadePost> = made(
+const madePost: Schema<MadePost> = transformed(
   z.object({
     ...postFields,
     author: author.check(z.refine(({ userId }: SocialAuthor) => userId !== '')),
@@ -71,10 +79,10 @@ export const socialPostPage = pageOf(socialPost);
 
 const likeResult = z.object({ liked: flag, likeCount: wholeCount, reward });
 
-export const fetchSocialFeed = (kind: SocialFeedKind, { cursor, signal }: Asked = {}) =>
+export const fetchSocialFeed = (kind: SocialFeedKind, { cursor, signal }: PageOptions = {}) =>
   api.get(`/api/social/feed/${kind}`, {
     read: socialPostPage,
-    query: paged(cursor),
+    query: pageQuery(cursor),
     signal,
     failed: 'discover.loadPostsFailed',
   });
@@ -155,10 +163,10 @@ export const toggleSocialLike = (postId: string) =>
     failed: 'discover.likeFailed',
   });
 
-export const fetchSocialUserPosts = (userId: string, { cursor, signal }: Asked = {}) =>
+export const fetchSocialUserPosts = (userId: string, { cursor, signal }: PageOptions = {}) =>
   api.get(socialPath('users', userId, '/posts'), {
     read: socialPostPage,
-    query: paged(cursor),
+    query: pageQuery(cursor),
     signal,
     failed: 'discover.loadPostsFailed',
   });

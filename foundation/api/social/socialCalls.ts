@@ -1,5 +1,12 @@
 import * as z from 'zod/mini';
-import { count, listOf, made, maybeText, type Schema, text } from '@/foundation/schemas/schemas';
+import {
+  count,
+  listOf,
+  transformed,
+  maybeText,
+  type Schema,
+  text,
+} from '@/foundation/schemas/schemas';
 import { socialTaskReward } from './reward';
 
 /** A page of a list; its `nextCursor` asks for the next one, null ends it. */
@@ -11,7 +18,7 @@ export interface SocialCursorPage<T> {
 export const MOST_A_PAGE = 20;
 
 export const reward = z.catch(z.optional(socialTaskReward), undefined);
-export const wholeCount = made(count, Math.trunc);
+export const wholeCount = transformed(count, Math.trunc);
 
 export const pageOf = <T>(item: Schema<T>): Schema<SocialCursorPage<T>> =>
   z.object({ items: listOf(item), nextCursor: maybeText });
@@ -20,9 +27,9 @@ export const person = z.object({ userId: text, name: text, profileImage: maybeTe
 
 export const socialPath = (kind: 'posts' | 'users' | 'follow' | 'news', named: string, what = '') =>
   `/api/social/${kind}/${encodeURIComponent(named)}${what}`;
-export const paged = (cursor?: string | null) => ({ limit: MOST_A_PAGE, cursor });
+export const pageQuery = (cursor?: string | null) => ({ limit: MOST_A_PAGE, cursor });
 
-export interface Asked {
+export interface PageOptions {
   cursor?: string | null;
   signal?: AbortSignal;
 }

@@ -2,7 +2,7 @@ import * as z from 'zod/mini';
 import { queryOptions } from '@tanstack/react-query';
 import { count, flag, listOf, maybeText, text } from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
-import { reading, taskPath, TASKS, TASKS_FAILED, TASKS_LIMIT_MS } from './taskCalls';
+import { readOptions, taskPath, TASKS, TASKS_FAILED, TASKS_LIMIT_MS } from './taskCalls';
 
 export const checkin = z.object({
   /** The server's day, as 2026-03-01. */
@@ -17,14 +17,14 @@ export type TaskCenterCheckinState = z.infer<typeof checkin>;
 export const taskCenterCheckinQuery = () =>
   queryOptions({
     queryKey: [TASKS, 'checkin'],
-    queryFn: ({ signal }) => api.get(taskPath('checkin'), { ...reading(checkin), signal }),
+    queryFn: ({ signal }) => api.get(taskPath('checkin'), { ...readOptions(checkin), signal }),
   });
 
 export const postTaskCenterCheckin = () =>
   api.post(
     taskPath('checkin'),
     {},
-    reading(z.object({ alreadyCheckedIn: flag, multiplierApplied: flag })),
+    readOptions(z.object({ alreadyCheckedIn: flag, multiplierApplied: flag })),
   );
 
 const calendar = z.object({
@@ -33,7 +33,7 @@ const calendar = z.object({
 });
 
 const getTaskCenterCheckinCalendar = (month?: string) =>
-  api.get(taskPath('checkin/calendar'), { ...reading(calendar), query: { month } });
+  api.get(taskPath('checkin/calendar'), { ...readOptions(calendar), query: { month } });
 
 function monthBefore(month: string): string {
   const [year = 0, number = 0] = month.split('-').map(Number);
@@ -58,6 +58,6 @@ export const postTaskCenterMakeup = (date: string) =>
 
 const multiplier = z.object({ enabled: flag, multiplier: count });
 export const getTaskCenterMultiplier = () =>
-  api.get(taskPath('checkin/multiplier'), reading(multiplier));
+  api.get(taskPath('checkin/multiplier'), readOptions(multiplier));
 export const setTaskCenterMultiplier = (enabled: boolean) =>
-  api.post(taskPath('checkin/multiplier'), { enabled }, reading(multiplier));
+  api.post(taskPath('checkin/multiplier'), { enabled }, readOptions(multiplier));

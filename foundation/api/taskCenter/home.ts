@@ -4,7 +4,7 @@ import { count, listOf } from '@/foundation/schemas/schemas';
 import type { AppLocale } from '@/foundation/i18n/language';
 import { api } from '@/foundation/api/client';
 import { getDeviceFingerprint } from '@/foundation/api/fingerprint';
-import { amount, reading, taskPath, TASKS } from './taskCalls';
+import { amount, readOptions, taskPath, TASKS } from './taskCalls';
 import { balance } from './points';
 import { checkin } from './checkin';
 import { newbie } from './newbie';
@@ -36,7 +36,7 @@ export const taskCenterHomeQuery = (locale: AppLocale) =>
     queryKey: [TASKS, 'home', locale],
     queryFn: ({ signal }) =>
       api.get(taskPath('home'), {
-        ...reading(home),
+        ...readOptions(home),
         failed: 'taskCenter.loadFailed',
         signal,
         query: { deviceFingerprint: getDeviceFingerprint() },

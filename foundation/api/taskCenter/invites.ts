@@ -3,7 +3,7 @@ import { queryOptions } from '@tanstack/react-query';
 import { count, flag, id, listOf, text } from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
 import { ensureDeviceFingerprint, getDeviceFingerprint } from '@/foundation/api/fingerprint';
-import { reading, taskPath, TASKS } from './taskCalls';
+import { readOptions, taskPath, TASKS } from './taskCalls';
 
 const invite = z.object({
   code: text,
@@ -19,7 +19,7 @@ export const taskCenterInviteQuery = () =>
     queryKey: [TASKS, 'invite'],
     queryFn: ({ signal }) =>
       api.get(taskPath('invite'), {
-        ...reading(invite),
+        ...readOptions(invite),
         signal,
         query: { deviceFingerprint: getDeviceFingerprint() },
       }),
@@ -37,5 +37,5 @@ export async function bindTaskCenterInvite(code: string): Promise<InviteBindResu
   const deviceFingerprint = await ensureDeviceFingerprint();
   // Who is new is for the service to decide.
   const request = { code, deviceFingerprint, isNewUser: true };
-  return api.post(taskPath('invite/bind'), request, reading(inviteBindResult));
+  return api.post(taskPath('invite/bind'), request, readOptions(inviteBindResult));
 }

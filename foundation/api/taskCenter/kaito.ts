@@ -2,20 +2,23 @@ import * as z from 'zod/mini';
 import { queryOptions } from '@tanstack/react-query';
 import { flag, id, text } from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
-import { reading, taskPath, TASKS } from './taskCalls';
+import { readOptions, taskPath, TASKS } from './taskCalls';
 
 const kaitoCode = z.object({ code: id, ttlSec: z.catch(z.coerce.number(), 0), expiresAt: text });
 export const createKaitoConnectCode = () =>
   api.post(
     taskPath('kaito/connect-code'),
     {},
-    { ...reading(kaitoCode), failed: 'taskCenter.kaito.mintFailed' },
+    { ...readOptions(kaitoCode), failed: 'taskCenter.kaito.mintFailed' },
   );
 export const kaitoLinkQuery = () =>
   queryOptions({
     queryKey: [TASKS, 'kaito'],
     queryFn: ({ signal }) =>
-      api.get(taskPath('kaito/link-status'), { ...reading(z.object({ linked: flag })), signal }),
+      api.get(taskPath('kaito/link-status'), {
+        ...readOptions(z.object({ linked: flag })),
+        signal,
+      }),
     // Whoever has linked there comes back from another window.
     refetchOnWindowFocus: 'always',
   });

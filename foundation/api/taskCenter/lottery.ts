@@ -2,7 +2,7 @@ import * as z from 'zod/mini';
 import { id, maybeText, text } from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
 import { idempotencyHeaders } from '@/foundation/api/idempotentCall';
-import { amount, page, reading, taskPath } from './taskCalls';
+import { amount, page, readOptions, taskPath } from './taskCalls';
 
 const lotteryChance = z.object({
   id,
@@ -16,4 +16,8 @@ export const lotteryChancesQuery = () => page('lottery/chances', lotteryChance, 
 const draw = z.object({ amount, asset: text });
 export type TaskCenterLotteryDraw = z.infer<typeof draw>;
 export const postTaskCenterLotteryDraw = (key: string) =>
-  api.post(taskPath('lottery/draw'), {}, { ...reading(draw), headers: idempotencyHeaders(key) });
+  api.post(
+    taskPath('lottery/draw'),
+    {},
+    { ...readOptions(draw), headers: idempotencyHeaders(key) },
+  );

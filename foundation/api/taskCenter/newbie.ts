@@ -5,17 +5,17 @@ import {
   flag,
   id,
   listOf,
-  made,
+  transformed,
   maybeNumber,
   maybeText,
   text,
 } from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
-import { reading, taskPath, TASKS, TASKS_FAILED, TASKS_LIMIT_MS } from './taskCalls';
+import { readOptions, taskPath, TASKS, TASKS_FAILED, TASKS_LIMIT_MS } from './taskCalls';
 import { inventory } from './inventory';
 
 const communityGuide = z.object({
-  groupIds: made(listOf(id), (ids) => ids.filter(Boolean)),
+  groupIds: transformed(listOf(id), (ids) => ids.filter(Boolean)),
   title: text,
   hint: text,
   joinUrl: text,
@@ -47,7 +47,7 @@ export type TaskCenterNewbie = z.infer<typeof newbie>;
 export const taskCenterNewbieQuery = () =>
   queryOptions({
     queryKey: [TASKS, 'newbie'],
-    queryFn: ({ signal }) => api.get(taskPath('newbie'), { ...reading(newbie), signal }),
+    queryFn: ({ signal }) => api.get(taskPath('newbie'), { ...readOptions(newbie), signal }),
   });
 
 export const completeTaskCenterNewbieItem = (itemCode: string, evidence: object) =>
@@ -64,7 +64,7 @@ export const claimTaskCenterNewbieChest = () =>
     { failed: 'taskCenter.newbie.claimFailed', limitMs: TASKS_LIMIT_MS },
   );
 
-const chestOpening = made(
+const chestOpening = transformed(
   z.object({
     pointsAwarded: count,
     rewards: z.catch(z.object({ points: maybeNumber, items: inventory.shape.items }), {
@@ -79,4 +79,4 @@ const chestOpening = made(
 );
 export type ChestOpenResult = z.infer<typeof chestOpening>;
 export const openTaskCenterNewbieChest = () =>
-  api.post(taskPath('newbie/open'), {}, reading(chestOpening));
+  api.post(taskPath('newbie/open'), {}, readOptions(chestOpening));

@@ -4,7 +4,7 @@ import { flag, id, listOf, text } from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
 import type { AppLocale } from '@/foundation/i18n/language';
 import { idempotencyHeaders } from '@/foundation/api/idempotentCall';
-import { amount, page, reading, taskPath, TASKS } from './taskCalls';
+import { amount, page, readOptions, taskPath, TASKS } from './taskCalls';
 
 export const balance = z.object({
   asset: text,
@@ -18,7 +18,7 @@ export const taskCenterPointsQuery = () =>
   queryOptions({
     queryKey: [TASKS, 'points'],
     queryFn: async ({ signal }) =>
-      (await api.get(taskPath('points'), { ...reading(z.object({ balance: amount })), signal }))
+      (await api.get(taskPath('points'), { ...readOptions(z.object({ balance: amount })), signal }))
         .balance,
   });
 
@@ -28,7 +28,7 @@ export const taskCenterRewardsQuery = () =>
     queryFn: async ({ signal }) =>
       (
         await api.get(taskPath('rewards'), {
-          ...reading(z.object({ balances: listOf(balance) })),
+          ...readOptions(z.object({ balances: listOf(balance) })),
           signal,
         })
       ).balances,
@@ -65,7 +65,7 @@ export const postTaskCenterExchange = (points: number, key: string) =>
     taskPath('exchange'),
     { points },
     {
-      ...reading(z.object({ tokenAmount: amount, asset: text })),
+      ...readOptions(z.object({ tokenAmount: amount, asset: text })),
       headers: idempotencyHeaders(key),
     },
   );

@@ -1,18 +1,18 @@
 import * as z from 'zod/mini';
 import { keepPreviousData, queryOptions } from '@tanstack/react-query';
-import { listOf, made, type Schema } from '@/foundation/schemas/schemas';
+import { listOf, transformed, type Schema } from '@/foundation/schemas/schemas';
 import { queryClient } from '@/foundation/query/queryClient';
 import { api } from '@/foundation/api/client';
 import type { AppLocale } from '@/foundation/i18n/language';
 
 export const TASKS_FAILED = 'assets.loadFailed';
 export const TASKS_LIMIT_MS = 15_000;
-export const reading = <T>(read: Schema<T>) =>
+export const readOptions = <T>(read: Schema<T>) =>
   ({ read, failed: TASKS_FAILED, limitMs: TASKS_LIMIT_MS }) as const;
 export const taskPath = (path: string) => `/api/task-center/${path}`;
 
 /** Servers write amounts as text or number; here they are decimal text, so that no digit gets lost. */
-export const amount = made(z.catch(z.union([z.string(), z.number()]), '0'), (sent) =>
+export const amount = transformed(z.catch(z.union([z.string(), z.number()]), '0'), (sent) =>
   typeof sent === 'string'
     ? sent.trim() || '0'
     : sent.toLocaleString('en-US', { useGrouping: false, maximumFractionDigits: 18 }),
@@ -33,7 +33,8 @@ export const pullTaskCenter = (): Promise<void> =>
 function readRows<T>(path: string, row: Schema<T>, limit: number) {
   const read = z.object({ items: listOf(row) }) as Schema<{ items: T[] }>;
   return async ({ signal }: { signal: AbortSignal }): Promise<T[]> =>
-    (await api.get(taskPath(path), { ...reading(read), signal, query: { page: 1, limit } })).items;
+    (await api.get(taskPath(path), { ...readOptions(read), signal, query: { page: 1, limit } }))
+      .items;
 }
 
 export const page = <T>(path: string, row: Schema<T>, limit: number, locale?: AppLocale) =>

@@ -1,6 +1,6 @@
 import * as z from 'zod/mini';
 import { queryOptions } from '@tanstack/react-query';
-import { listOf, written } from '@/foundation/schemas/schemas';
+import { listOf, textOrNumber } from '@/foundation/schemas/schemas';
 import { api, type Query } from '@/foundation/api/client';
 import { normalizeTokenAddressForApi, tokenBalance, type TokenRef } from './tokens';
 import { walletKey, WALLET_FAILED } from './walletCalls';
@@ -16,7 +16,7 @@ const filterFields = ({ walletAddress, chainIds = [] }: TokenFilter) => ({
   walletAddress,
 });
 
-const balances = z.object({ walletAddress: written, tokens: listOf(tokenBalance) });
+const balances = z.object({ walletAddress: textOrNumber, tokens: listOf(tokenBalance) });
 export type WalletBalances = z.infer<typeof balances>;
 
 /** Of everything that is worth something, or nothing; `refresh` makes the server look at the chains again. */
@@ -29,7 +29,7 @@ export const getTokenBalances = (filter: TokenFilter, refresh: boolean, signal?:
   });
 
 const tokenManageList = z.object({
-  walletAddress: written,
+  walletAddress: textOrNumber,
   addedTokens: listOf(tokenBalance),
   hiddenTokens: listOf(tokenBalance),
 });

@@ -1,6 +1,6 @@
 import * as z from 'zod/mini';
 import { queryOptions } from '@tanstack/react-query';
-import { flag, id, listOf, made, text } from '@/foundation/schemas/schemas';
+import { flag, id, listOf, transformed, text } from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
 import { logoLink, webLink } from './tokens';
 import { walletKey, WALLET_FAILED } from './walletCalls';
@@ -9,7 +9,7 @@ const CHAINS_FRESH_MS = 300_000;
 
 const address = z.catch(z.string(), '');
 
-const chain = made(
+const chain = transformed(
   z.object({
     chainId: id,
     chainName: text,

@@ -1,6 +1,12 @@
 import * as z from 'zod/mini';
 import { queryOptions } from '@tanstack/react-query';
-import { anything, made, maybeText, maybeWritten, written } from '@/foundation/schemas/schemas';
+import {
+  anyValue,
+  transformed,
+  maybeText,
+  maybeTextOrNumber,
+  textOrNumber,
+} from '@/foundation/schemas/schemas';
 import { asRecord } from '@/foundation/api/records';
 import { api } from '@/foundation/api/client';
 import {
@@ -16,35 +22,35 @@ import {
 import { walletKey, WALLET_FAILED } from './walletCalls';
 
 /** Sites by name, or a plain list of them. */
-const links = made(anything, (sent) =>
+const links = transformed(anyValue, (sent) =>
   Object.values(asRecord(Array.isArray(sent) ? { ...sent } : sent)).flatMap(
     (link) => asWebLink(link) ?? [],
   ),
 );
 
 const tokenDetail = z.object({
-  chainId: written,
-  chainIndex: written,
-  tokenAddress: written,
-  walletAddress: written,
+  chainId: textOrNumber,
+  chainIndex: textOrNumber,
+  tokenAddress: textOrNumber,
+  walletAddress: textOrNumber,
   symbol: maybeText,
   name: maybeText,
   logoUrl: logoLink,
   decimals,
   officialWebsite: webLink,
   socialUrls: links,
-  volume24h: maybeWritten,
-  marketCap: maybeWritten,
+  volume24h: maybeTextOrNumber,
+  marketCap: maybeTextOrNumber,
   chainName: maybeText,
   /** The token's or the wallet's own page there. */
   explorerUrl: webLink,
   /** Null for the chain's own coin. */
-  contractAddress: maybeWritten,
+  contractAddress: maybeTextOrNumber,
 });
 export type TokenDetailRecord = z.infer<typeof tokenDetail>;
 
 const tokenDetailOf = (asked: TokenRef) =>
-  made(tokenDetail, (sent): TokenDetailRecord => {
+  transformed(tokenDetail, (sent): TokenDetailRecord => {
     const chainId = sent.chainId || asked.chainId;
     const address = sent.tokenAddress || asked.tokenAddress;
     const isNative = isNativeToken(address);

@@ -1,14 +1,14 @@
 import * as z from 'zod/mini';
 import { asFilledText, asIdText } from '@/foundation/api/records';
 import {
-  anything,
+  anyValue,
   filledText,
   id,
-  made,
-  maybeWritten,
+  transformed,
+  maybeTextOrNumber,
   type Schema,
   text,
-  written,
+  textOrNumber,
 } from '@/foundation/schemas/schemas';
 
 /** Stands for a chain's own coin, which has no contract. */
@@ -70,9 +70,9 @@ function asDecimals(value: unknown): number | null {
   return decimals !== undefined && decimals <= MOST_DECIMALS ? decimals : null;
 }
 
-export const webLink = made(anything, asWebLink);
-export const logoLink = made(anything, normalizeTokenLogoUrl);
-export const decimals = made(anything, asDecimals);
+export const webLink = transformed(anyValue, asWebLink);
+export const logoLink = transformed(anyValue, normalizeTokenLogoUrl);
+export const decimals = transformed(anyValue, asDecimals);
 
 /** One token of a wallet. Amounts are decimal text, never numbers. */
 export interface TokenBalance extends TokenRef {
@@ -105,16 +105,16 @@ export interface ChatPaymentToken extends TokenRef {
   balance: string | null;
 }
 
-export const tokenBalance = made(
+export const tokenBalance = transformed(
   z.object({
-    chainId: written,
-    chainIndex: written,
-    tokenAddress: written,
-    symbol: written,
-    name: written,
+    chainId: textOrNumber,
+    chainIndex: textOrNumber,
+    tokenAddress: textOrNumber,
+    symbol: textOrNumber,
+    name: textOrNumber,
     decimals,
-    balance: maybeWritten,
-    valueUsd: maybeWritten,
+    balance: maybeTextOrNumber,
+    valueUsd: maybeTextOrNumber,
     logoUrl: logoLink,
   }),
   (sent): TokenBalance => {
@@ -132,13 +132,13 @@ export const tokenBalance = made(
 /** As it was read and kept before. */
 export const tokenBalanceRow: Schema<TokenBalanceRow> = z.object({
   chainId: id,
-  chainIndex: written,
+  chainIndex: textOrNumber,
   tokenAddress: filledText,
   symbol: text,
   name: text,
   decimals,
-  balance: maybeWritten,
-  valueUsd: maybeWritten,
+  balance: maybeTextOrNumber,
+  valueUsd: maybeTextOrNumber,
   logoUrl: logoLink,
   chainLabel: text,
   walletAddress: text,

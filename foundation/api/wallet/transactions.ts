@@ -1,13 +1,13 @@
 import * as z from 'zod/mini';
 import { infiniteQueryOptions } from '@tanstack/react-query';
 import {
-  anything,
+  anyValue,
   flag,
   listOf,
-  made,
+  transformed,
   maybeText,
   text,
-  written,
+  textOrNumber,
 } from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
 import { webLink } from './tokens';
@@ -16,28 +16,30 @@ import { walletKey, WALLET_FAILED } from './walletCalls';
 const PAGE = 20;
 
 const STATUSES = ['pending', 'success', 'failed'] as const;
-const status = made(
-  written,
+const status = transformed(
+  textOrNumber,
   (sent) => STATUSES.find((one) => one === sent.toLowerCase()) ?? 'success',
 );
 
 export const PAYMENT_PURPOSES = ['redpacket', 'redpacketRefund', 'gift'] as const;
 export type PaymentPurpose = (typeof PAYMENT_PURPOSES)[number];
-const paymentPurpose = made(anything, (sent) => PAYMENT_PURPOSES.find((one) => one === sent));
+const paymentPurpose = transformed(anyValue, (sent) =>
+  PAYMENT_PURPOSES.find((one) => one === sent),
+);
 
-const transaction = made(
+const transaction = transformed(
   z.object({
-    chainId: written,
-    txHash: written,
-    fromAddress: written,
-    toAddress: written,
+    chainId: textOrNumber,
+    txHash: textOrNumber,
+    fromAddress: textOrNumber,
+    toAddress: textOrNumber,
     tokenAddress: text,
     /** Decimal text in units of the token; empty where the server knows none. */
-    amount: written,
+    amount: textOrNumber,
     symbol: text,
     status,
     /** As the server writes it: a date and a time. */
-    txTime: written,
+    txTime: textOrNumber,
     explorerUrl: webLink,
     /** Where the service knows them: a friend at the other end, and what was paid for. */
     otherUserId: maybeText,
@@ -74,8 +76,8 @@ export interface TransactionFilter {
 const ON_ITS_WAY_MS = 4000;
 const isOnItsWay = ({ status }: WalletTransaction) => status === 'pending';
 
-const transactionPage = made(
-  z.object({ items: listOf(transaction), cursor: written, hasMore: flag }),
+const transactionPage = transformed(
+  z.object({ items: listOf(transaction), cursor: textOrNumber, hasMore: flag }),
   ({ items, cursor, hasMore }) => ({ items, next: (hasMore && cursor) || undefined }),
 );
 

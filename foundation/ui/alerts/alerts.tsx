@@ -9,7 +9,7 @@ import { createAlertDesk, runSafely } from './alertDesk';
 import type { ThemedAlertRequest } from './alertQueue';
 import { alertCardWidth, placeAlertButtons, type PlacedButton } from './alertLayout';
 import { Dialog } from '@/foundation/ui/layers/Dialog';
-import { ThemedAlertContent } from './ThemedAlertContent';
+import { ThemedAlertModalBody } from './ThemedAlertModalBody';
 
 type ShowAlert = (request: ThemedAlertRequest) => void;
 
@@ -33,12 +33,12 @@ const AlertContext = createContext<ShowAlert | null>(null);
 
 export function useThemedAlert(): ShowAlert {
   const show = use(AlertContext);
-  if (!show) throw new Error('useThemedAlert must be used within ThemedAlertHost');
+  if (!show) throw new Error('useThemedAlert must be used within ThemedAlertProvider');
   return show;
 }
 
 /** Shows the alerts of the whole app, one at a time. Mounted once, around the screens. */
-export function ThemedAlertHost({ children }: PropsWithChildren) {
+export function ThemedAlertProvider({ children }: PropsWithChildren) {
   const [desk] = useState(() => createAlertDesk(() => t('common.confirm')));
   const { colors, radius } = useAppTheme().theme;
   const { width } = useWindowDimensions();
@@ -72,7 +72,7 @@ export function ThemedAlertHost({ children }: PropsWithChildren) {
         ]}
       >
         {current && (
-          <ThemedAlertContent
+          <ThemedAlertModalBody
             alert={current}
             onPress={(button) => desk.close(current, button.onPress)}
             onDetailAction={() => void runSafely(current.detailAction?.onPress)}

@@ -1,10 +1,10 @@
 import { useState, type ReactNode } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { useStore } from '@/foundation/flow/store';
-import { chooseLanguage, language, type AppLocale } from '@/foundation/i18n/language';
+import { changeLanguage, language, type AppLocale } from '@/foundation/i18n/language';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme, type ThemePreference } from '@/foundation/theme/theme';
-import { type, v9LightColors } from '@/foundation/theme/tokens';
+import { typography, v9LightColors } from '@/foundation/theme/tokens';
 import { PostActionSheet } from '@/foundation/ui/layers/ActionSheet';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
@@ -59,7 +59,7 @@ export function Gallery() {
         active={preference}
         onChange={(key) => void setPreference(key)}
       />
-      <PillTabs tabs={LANGUAGES} active={locale} onChange={(key) => void chooseLanguage(key)} />
+      <PillTabs tabs={LANGUAGES} active={locale} onChange={(key) => void changeLanguage(key)} />
       <People samples={samples} />
       <Rows samples={samples} />
       <Choice samples={samples} />
@@ -478,5 +478,5 @@ const styles = StyleSheet.create({
   type: { gap: 8 },
   swatch: { width: 70, gap: 4 },
   colour: { height: 40, borderRadius: 8, borderWidth: 1 },
-  role: { fontSize: type.tiny.fontSize },
+  role: { fontSize: typography.tiny.fontSize },
 });

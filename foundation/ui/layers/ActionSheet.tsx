@@ -1,6 +1,6 @@
 import { ScrollView, StyleSheet, Text } from 'react-native';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { Sheet } from './Sheet';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -61,10 +61,10 @@ export function PostActionSheet(props: PostActionSheetProps) {
 }
 
 const styles = StyleSheet.create({
-  title: { ...type.small, textAlign: 'center' },
+  title: { ...typography.small, textAlign: 'center' },
   actions: { flexGrow: 0, flexShrink: 1 },
   action: { minHeight: 54, flexDirection: 'row', alignItems: 'center', gap: 12 },
-  label: { flexShrink: 1, ...type.large },
+  label: { flexShrink: 1, ...typography.large },
   cancel: { height: 50, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
-  cancelLabel: { ...type.large, fontWeight: '600' },
+  cancelLabel: { ...typography.large, fontWeight: '600' },
 });

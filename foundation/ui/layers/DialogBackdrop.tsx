@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
-import { fixed } from '@/foundation/theme/tokens';
+import { fixedColors } from '@/foundation/theme/tokens';
 import { useAppearance } from '@/foundation/ui/appearance';
 import { createLayerPile, useIsOnTop } from './pile';
 
@@ -37,5 +37,5 @@ export function DialogBackdrop({ isDim = false, onPress, disabled }: DialogBackd
 
 const styles = StyleSheet.create({
   backdrop: { ...StyleSheet.absoluteFill, zIndex: -1, cursor: 'auto' },
-  shade: { ...StyleSheet.absoluteFill, backgroundColor: fixed.veil },
+  shade: { ...StyleSheet.absoluteFill, backgroundColor: fixedColors.veil },
 });

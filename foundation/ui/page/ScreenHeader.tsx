@@ -2,7 +2,7 @@ import { useState, type ReactNode } from 'react';
 import { StyleSheet, Text, View, type StyleProp, type ViewStyle } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from './safeArea';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
@@ -82,5 +82,5 @@ const styles = StyleSheet.create({
   back: { height: 44, alignItems: 'center', justifyContent: 'center' },
   // Over the whole row, so that the title stays in the middle whatever the ends hold.
   titleLayer: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
-  title: { maxWidth: '100%', ...type.subheading, fontWeight: '600', textAlign: 'center' },
+  title: { maxWidth: '100%', ...typography.subheading, fontWeight: '600', textAlign: 'center' },
 });

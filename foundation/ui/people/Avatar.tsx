@@ -1,7 +1,7 @@
 import { Image } from 'expo-image';
 import { StyleSheet, Text, View, type StyleProp, type ViewStyle } from 'react-native';
 import logo from '@/assets/brand/vorna-mark-color.png';
-import { fixed } from '@/foundation/theme/tokens';
+import { fixedColors } from '@/foundation/theme/tokens';
 import { RemoteImage } from '@/foundation/ui/RemoteImage';
 import { isOwnFile } from '@/platform/config/ownFile';
 import { avatarLetter, avatarPalette, handleImageUrl } from './avatarRules';
@@ -64,9 +64,9 @@ function square(size: number, radius: number): ViewStyle {
 
 const styles = StyleSheet.create({
   box: { alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
-  picture: { backgroundColor: fixed.behindPicture },
+  picture: { backgroundColor: fixedColors.behindPicture },
   fill: { width: '100%', height: '100%' },
-  logo: { backgroundColor: fixed.white },
+  logo: { backgroundColor: fixedColors.white },
   logoPicture: { width: '78%', height: '78%' },
   letter: { fontWeight: '600' },
 });

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
-import { fixed, type } from '@/foundation/theme/tokens';
+import { fixedColors, typography } from '@/foundation/theme/tokens';
 import { Overlay } from '@/foundation/ui/layers/overlay';
 
 const FADE = 300;
@@ -45,6 +45,6 @@ export function Toast({ text, visible, setVisible, duration = 1000 }: ToastProps
 
 const styles = StyleSheet.create({
   place: { position: 'absolute', bottom: 50, left: 0, right: 0, alignItems: 'center' },
-  box: { maxWidth: '90%', padding: 8, borderRadius: 8, backgroundColor: fixed.notice },
-  text: { color: fixed.white, fontSize: type.base.fontSize },
+  box: { maxWidth: '90%', padding: 8, borderRadius: 8, backgroundColor: fixedColors.notice },
+  text: { color: fixedColors.white, fontSize: typography.base.fontSize },
 });

@@ -1,7 +1,7 @@
 import type { ComponentType } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
-import { fixed, shadow, type, v9LightColors } from '@/foundation/theme/tokens';
+import { fixedColors, shadow, typography, v9LightColors } from '@/foundation/theme/tokens';
 import { PointsCoin } from '@/foundation/ui/PointsCoin';
 import type { ToastRequest } from './toastRequest';
 
@@ -57,7 +57,12 @@ const styles = StyleSheet.create({
     backgroundColor: v9LightColors.brandSoft,
     boxShadow: shadow.middle,
   },
-  text: { color: v9LightColors.brandDeep, ...type.caption, lineHeight: 18, fontWeight: '500' },
+  text: {
+    color: v9LightColors.brandDeep,
+    ...typography.caption,
+    lineHeight: 18,
+    fontWeight: '500',
+  },
   pill: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -70,7 +75,7 @@ const styles = StyleSheet.create({
     boxShadow: shadow.high,
   },
   dimmed: { opacity: 0.35 },
-  rewardTitle: { flexShrink: 1, color: fixed.white, ...type.base, fontWeight: '500' },
-  review: { color: fixed.quietOnDark, fontSize: type.base.fontSize, fontWeight: '600' },
-  amount: { color: fixed.goldOnDark, fontSize: type.base.fontSize, fontWeight: '700' },
+  rewardTitle: { flexShrink: 1, color: fixedColors.white, ...typography.base, fontWeight: '500' },
+  review: { color: fixedColors.quietOnDark, fontSize: typography.base.fontSize, fontWeight: '600' },
+  amount: { color: fixedColors.goldOnDark, fontSize: typography.base.fontSize, fontWeight: '700' },
 });

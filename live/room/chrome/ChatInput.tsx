@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { Keyboard, StyleSheet, TextInput, View } from 'react-native';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { liveColors } from '../../liveColors';
@@ -71,7 +71,7 @@ const styles = StyleSheet.create({
     borderColor: liveColors.line,
     backgroundColor: liveColors.shade,
     color: liveColors.text,
-    fontSize: type.body.fontSize,
+    fontSize: typography.body.fontSize,
     outlineWidth: 0,
   },
   send: {

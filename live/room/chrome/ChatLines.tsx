@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { liveColors } from '../../liveColors';
 import type { LiveChat } from '../chat';
 
@@ -46,7 +46,7 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     backgroundColor: liveColors.shade,
     color: liveColors.text,
-    ...type.base,
+    ...typography.base,
   },
   host: { backgroundColor: liveColors.hostLine },
 });

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { useStore } from '@/foundation/flow/store';
-import { say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
+import { phraseText, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import type { LiveRoom } from '../liveRoom';
 import { RoundAction } from './RoundAction';
@@ -13,7 +13,7 @@ interface DeviceRowProps {
 
 const alertDeviceFailure = (why: PlainTextKey) => (error: unknown) => {
   console.warn('[LiveKitLive] device', error);
-  showThemedAlert({ message: say(why) });
+  showThemedAlert({ message: phraseText(why) });
 };
 const alertCameraFailure = alertDeviceFailure('live.anchor.cameraPermission');
 const alertMicrophoneFailure = alertDeviceFailure('live.anchor.microphonePermission');

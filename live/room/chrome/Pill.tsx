@@ -1,5 +1,5 @@
 import { StyleSheet, Text } from 'react-native';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -37,7 +37,7 @@ const styles = StyleSheet.create({
   },
   text: {
     color: liveColors.text,
-    ...type.caption,
+    ...typography.caption,
     fontWeight: '600',
     fontVariant: ['tabular-nums'],
   },

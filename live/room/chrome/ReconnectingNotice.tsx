@@ -1,6 +1,6 @@
 import { StyleSheet, Text } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { liveColors } from '@/live/liveColors';
 
@@ -23,6 +23,6 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     backgroundColor: liveColors.deepShade,
     color: liveColors.text,
-    ...type.small,
+    ...typography.small,
   },
 });

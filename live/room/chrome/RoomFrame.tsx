@@ -1,7 +1,7 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { fixed } from '@/foundation/theme/tokens';
+import { fixedColors } from '@/foundation/theme/tokens';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
 
@@ -57,8 +57,8 @@ export function RoomFrame(props: RoomFrameProps) {
 
 /** With its distance from the top and to what stands below. */
 const UPPER_HEIGHT = 86;
-const SHADE_ABOVE = [fixed.veil, 'transparent'] as const;
-const SHADE_BELOW = ['transparent', fixed.deepVeil] as const;
+const SHADE_ABOVE = [fixedColors.veil, 'transparent'] as const;
+const SHADE_BELOW = ['transparent', fixedColors.deepVeil] as const;
 
 const styles = StyleSheet.create({
   // A quick second click on the picture would mark every word over it.

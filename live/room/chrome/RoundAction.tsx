@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -50,7 +50,7 @@ const styles = StyleSheet.create({
   },
   caption: {
     color: liveColors.text,
-    ...type.tiny,
+    ...typography.tiny,
     fontWeight: '600',
     textShadowColor: liveColors.textShadow,
     textShadowOffset: { width: 0, height: 1 },

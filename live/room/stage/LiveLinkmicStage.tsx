@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import type { RoomParticipant, VideoTrack } from '@/platform/rooms/rooms.types';
 import { Icon } from '@/foundation/ui/Icon';
@@ -117,7 +117,7 @@ export function LiveLinkmicStage({ room, localPreviewTrack }: LiveLinkmicStagePr
 const styles = StyleSheet.create({
   stage: { backgroundColor: liveColors.ground },
   middle: { alignItems: 'center', justifyContent: 'center' },
-  waiting: { color: liveColors.quiet, ...type.body },
+  waiting: { color: liveColors.quiet, ...typography.body },
   strip: { position: 'absolute', left: 0, right: 0, height: 150 },
   tiles: { gap: 8, paddingHorizontal: 12 },
   tile: {

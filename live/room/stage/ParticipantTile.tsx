@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { VideoTrackView } from '@/platform/rooms/VideoTrackView';
 import type { VideoTrack } from '@/platform/rooms/rooms.types';
 import { liveColors } from '../../liveColors';
@@ -57,6 +57,6 @@ const styles = StyleSheet.create({
     paddingVertical: 4,
     backgroundColor: liveColors.shade,
     color: liveColors.text,
-    ...type.tiny,
+    ...typography.tiny,
   },
 });

@@ -1,6 +1,6 @@
 import * as z from 'zod/mini';
 import { flag } from '@/foundation/schemas/schemas';
-import { list, number } from './fields';
+import { listField, numberField } from './fields';
 import { createLiveStore, useLiveStore } from './liveStore';
 import { operation } from './operation';
 import { liveUser } from './records';
@@ -11,8 +11,8 @@ const ALL_LISTED = 100;
 const viewer = z.extend(liveUser, { isAdministrator: flag });
 
 const liveAudienceStore = createLiveStore('LiveAudienceStore', {
-  audienceList: list(viewer),
-  audienceCount: number(),
+  audienceList: listField(viewer),
+  audienceCount: numberField(),
 });
 
 interface OfViewer {

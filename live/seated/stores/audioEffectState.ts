@@ -1,4 +1,4 @@
-import { flag, named, number } from './fields';
+import { flagField, codeField, numberField } from './fields';
 import { createLiveStore, useLiveStore } from './liveStore';
 import { operation } from './operation';
 
@@ -32,11 +32,11 @@ export type AudioReverbType = (typeof REVERBS)[number];
 
 /** How the host sounds, and whether they hear themselves in their headset. */
 const audioEffectStore = createLiveStore('AudioEffectStore', {
-  isEarMonitorOpened: flag(false),
+  isEarMonitorOpened: flagField(false),
   /** From 0 to 100. */
-  earMonitorVolume: number(100),
-  audioChangerType: named<AudioChangerType, AudioChangerType>(CHANGERS, 'NONE'),
-  audioReverbType: named<AudioReverbType, AudioReverbType>(REVERBS, 'NONE'),
+  earMonitorVolume: numberField(100),
+  audioChangerType: codeField<AudioChangerType, AudioChangerType>(CHANGERS, 'NONE'),
+  audioReverbType: codeField<AudioReverbType, AudioReverbType>(REVERBS, 'NONE'),
 });
 
 const operations = {

@@ -1,14 +1,14 @@
 import * as z from 'zod/mini';
 import { id, text } from '@/foundation/schemas/schemas';
-import { flag, list } from './fields';
+import { flagField, listField } from './fields';
 import { createLiveEvents, createLiveStore, useLiveStore } from './liveStore';
 import { operation } from './operation';
 import { barrage, liveUser, type Barrage } from './records';
 
 const barrageStore = createLiveStore('BarrageStore', {
   /** The latest lines. */
-  messageList: list(barrage),
-  allowSendMessage: flag(false),
+  messageList: listField(barrage),
+  allowSendMessage: flagField(false),
 });
 
 export const sendTextMessage = operation<{ liveID: string; text: string }>('sendTextMessage', {

@@ -1,17 +1,17 @@
 import * as z from 'zod/mini';
 import { count, id } from '@/foundation/schemas/schemas';
-import { list, numberMap, record } from './fields';
+import { listField, numberMapField, recordField } from './fields';
 import { createLiveEvents, createLiveStore, useLiveStore } from './liveStore';
 import { operation } from './operation';
 import { coHost } from './records';
 
 export const battleStore = createLiveStore('BattleStore', {
   /** The one that runs; `startTime` in milliseconds. */
-  currentBattleInfo: record(z.object({ battleID: id, startTime: count })),
+  currentBattleInfo: recordField(z.object({ battleID: id, startTime: count })),
   /** The hosts who compete. */
-  battleUsers: list(coHost),
+  battleUsers: listField(coHost),
   /** By the hosts' user ids: a like counts one, a gift its coins. */
-  battleScore: numberMap(),
+  battleScore: numberMapField(),
 });
 
 const answer = z.object({ battleID: id, host: coHost });

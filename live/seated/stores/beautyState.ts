@@ -1,12 +1,12 @@
-import { number } from './fields';
+import { numberField } from './fields';
 import { createLiveStore, useLiveStore } from './liveStore';
 import { operation } from './operation';
 
 /** From 0, which is off, to 9. They belong to the phone's camera, whatever the room. */
 const baseBeautyStore = createLiveStore('BaseBeautyStore', {
-  smoothLevel: number(),
-  whitenessLevel: number(),
-  ruddyLevel: number(),
+  smoothLevel: numberField(),
+  whitenessLevel: numberField(),
+  ruddyLevel: numberField(),
 });
 
 const operations = {

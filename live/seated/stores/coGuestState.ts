@@ -1,6 +1,6 @@
 import * as z from 'zod/mini';
 import { flag } from '@/foundation/schemas/schemas';
-import { list } from './fields';
+import { listField } from './fields';
 import { createLiveEvents, createLiveStore, useLiveStore } from './liveStore';
 import { operation } from './operation';
 import { coGuest, liveUser } from './records';
@@ -11,11 +11,11 @@ export const CoGuestErrorCode = { NOT_SUPPORT: 100006 } as const;
 
 const coGuestStore = createLiveStore('CoGuestStore', {
   /** Everybody on a seat, the owner included. */
-  connected: list(coGuest),
+  connected: listField(coGuest),
   /** Only the host knows of them. */
-  applicants: list(liveUser),
+  applicants: listField(liveUser),
   /** Viewers whom the host has asked to sit down; the host alone knows of them, too. */
-  invitees: list(liveUser),
+  invitees: listField(liveUser),
 });
 
 const guestEvents = createLiveEvents('CoGuestStore', {

@@ -1,6 +1,6 @@
 import * as z from 'zod/mini';
 import { id } from '@/foundation/schemas/schemas';
-import { list, parseIfJson, type Field } from './fields';
+import { listField, parseIfJson, type Field } from './fields';
 import { createLiveEvents, createLiveStore, useLiveStore } from './liveStore';
 import { operation } from './operation';
 import { coHost } from './records';
@@ -23,8 +23,8 @@ const status: Field<number> = {
 
 const coHostStore = createLiveStore('CoHostStore', {
   /** The hosts whose rooms are linked with this one. */
-  connected: list(coHost),
-  invitees: list(coHost),
+  connected: listField(coHost),
+  invitees: listField(coHost),
   coHostStatus: status,
 });
 

@@ -1,6 +1,6 @@
 import * as z from 'zod/mini';
 import { count } from '@/foundation/schemas/schemas';
-import { flag, named, number, record } from './fields';
+import { flagField, codeField, numberField, recordField } from './fields';
 import { createLiveStore, useLiveStore } from './liveStore';
 import { operation } from './operation';
 
@@ -33,23 +33,23 @@ const qualityCode = (quality: VideoQuality) =>
 
 /** The phone's own; a field is undefined until the device has told of it. */
 export const deviceStore = createLiveStore('DeviceStore', {
-  microphoneStatus: named(STATUSES, undefined),
-  microphoneLastError: named(DeviceErrorEnum, undefined),
-  cameraStatus: named(STATUSES, undefined),
-  cameraLastError: named(DeviceErrorEnum, undefined),
-  isFrontCamera: flag(undefined),
+  microphoneStatus: codeField(STATUSES, undefined),
+  microphoneLastError: codeField(DeviceErrorEnum, undefined),
+  cameraStatus: codeField(STATUSES, undefined),
+  cameraLastError: codeField(DeviceErrorEnum, undefined),
+  isFrontCamera: flagField(undefined),
   /** Both from 0 to 100: how much the others hear of us, and we of them. */
-  captureVolume: number(100),
-  outputVolume: number(100),
-  currentAudioRoute: named(AUDIO_ROUTES, 'SPEAKERPHONE'),
-  localVideoQuality: named(VIDEO_QUALITIES, 'VIDEOQUALITY_720P'),
+  captureVolume: numberField(100),
+  outputVolume: numberField(100),
+  currentAudioRoute: codeField(AUDIO_ROUTES, 'SPEAKERPHONE'),
+  localVideoQuality: codeField(VIDEO_QUALITIES, 'VIDEOQUALITY_720P'),
   /** On while the others see our screen in place of the camera. */
-  screenStatus: named(STATUSES, undefined),
-  localMirrorType: number(MirrorType.AUTO),
+  screenStatus: codeField(STATUSES, undefined),
+  localMirrorType: numberField(MirrorType.AUTO),
   /** The line to the room is lost, and is being built again. */
-  isReturning: flag(false),
+  isReturning: flagField(false),
   /** `delay` in milliseconds, the losses as parts of 1. */
-  networkInfo: record(z.object({ delay: count, downLoss: count, upLoss: count })),
+  networkInfo: recordField(z.object({ delay: count, downLoss: count, upLoss: count })),
 });
 
 const operations = {

@@ -17,7 +17,7 @@ export function parseIfJson(value: unknown): unknown {
 }
 
 /** Leaves out what is not as it should be. A record that has been read before stays the same object. */
-export function list<T extends object>(entry: Schema<T>): Field<readonly T[]> {
+export function listField<T extends object>(entry: Schema<T>): Field<readonly T[]> {
   const known = new WeakMap<object, T>();
   const readEntry = (value: unknown): T[] => {
     if (typeof value !== 'object' || value === null) return [];
@@ -35,24 +35,24 @@ export function list<T extends object>(entry: Schema<T>): Field<readonly T[]> {
   };
 }
 
-export const record = <T extends object>(schema: Schema<T>): Field<T | null> => ({
+export const recordField = <T extends object>(schema: Schema<T>): Field<T | null> => ({
   initial: null,
   read: (value) => readAs(schema, parseIfJson(value)) ?? null,
 });
 
-export const text = (initial = ''): Field<string> => ({
+export const textField = (initial = ''): Field<string> => ({
   initial,
   read: (value) => (typeof value === 'string' ? value : initial),
 });
 
-export const number = (initial = 0): Field<number> => ({
+export const numberField = (initial = 0): Field<number> => ({
   initial,
   read: (value) =>
     (typeof value === 'number' ? value : Number(value)) || (value === 0 ? 0 : initial),
 });
 
 /** Numbers by the names of what they belong to; comes as a record, or as a list of pairs. */
-export const numberMap = (): Field<Readonly<Record<string, number>> | null> => ({
+export const numberMapField = (): Field<Readonly<Record<string, number>> | null> => ({
   initial: null,
   read(value) {
     const given = parseIfJson(value);
@@ -67,13 +67,13 @@ export const numberMap = (): Field<Readonly<Record<string, number>> | null> => (
   },
 });
 
-export const flag = <T extends boolean | undefined>(initial: T): Field<boolean | T> => ({
+export const flagField = <T extends boolean | undefined>(initial: T): Field<boolean | T> => ({
   initial,
   read: Boolean,
 });
 
 /** Comes as a code, and is held by its name. */
-export function named<Name extends string, T extends Name | undefined>(
+export function codeField<Name extends string, T extends Name | undefined>(
   names: Readonly<Record<number, Name>>,
   initial: T,
 ): Field<Name | T> {

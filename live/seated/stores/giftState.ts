@@ -1,6 +1,6 @@
 import * as z from 'zod/mini';
 import { count, id, listOf, text } from '@/foundation/schemas/schemas';
-import { list } from './fields';
+import { listField } from './fields';
 import { createLiveEvents, createLiveStore, useLiveStore } from './liveStore';
 import { operation } from './operation';
 import { liveUser } from './records';
@@ -24,7 +24,7 @@ export type ReceivedGift = z.infer<typeof receivedGift>;
 
 const giftStore = createLiveStore('GiftStore', {
   /** One after another, or by kind. */
-  usableGifts: list(z.union([liveGift, z.object({ giftList: listOf(liveGift) })])),
+  usableGifts: listField(z.union([liveGift, z.object({ giftList: listOf(liveGift) })])),
 });
 
 const giftEvents = createLiveEvents('GiftStore', { onReceiveGift: receivedGift });

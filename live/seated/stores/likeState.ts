@@ -1,10 +1,10 @@
 import * as z from 'zod/mini';
 import { id } from '@/foundation/schemas/schemas';
-import { number } from './fields';
+import { numberField } from './fields';
 import { createLiveEvents, createLiveStore, useLiveStore } from './liveStore';
 import { operation } from './operation';
 
-const likeStore = createLiveStore('LikeStore', { totalLikeCount: number() });
+const likeStore = createLiveStore('LikeStore', { totalLikeCount: numberField() });
 
 const likeEvents = createLiveEvents('LikeStore', {
   onReceiveLikesMessage: z.object({ sender: z.object({ userID: id }) }),

@@ -1,15 +1,15 @@
 import * as z from 'zod/mini';
-import { list, record, text } from './fields';
+import { listField, recordField, textField } from './fields';
 import { createLiveEvents, createLiveStore, useLiveStore } from './liveStore';
 import { operation } from './operation';
 import { liveInfo, type LiveInfo } from './records';
 
 export const liveListStore = createLiveStore('LiveListStore', {
-  liveList: list(liveInfo),
+  liveList: listField(liveInfo),
   /** Where the next page begins; empty after the last one. */
-  liveListCursor: text(),
+  liveListCursor: textField(),
   /** The room in which somebody is, as its host or as a viewer. */
-  currentLive: record(liveInfo),
+  currentLive: recordField(liveInfo),
 });
 
 const addLiveListListener = createLiveEvents('LiveListStore', {

@@ -1,6 +1,6 @@
 import { language } from '@/foundation/i18n/language';
 import { readAs } from '@/foundation/schemas/schemas';
-import { parseIfJson, text, type Field } from './fields';
+import { parseIfJson, textField, type Field } from './fields';
 import { createLiveStore, useLiveStore } from './liveStore';
 import { operation } from './operation';
 import { liveUser, type LiveUser } from './records';
@@ -14,7 +14,7 @@ const ownUser: Field<LiveUser | null> = {
 const loginStore = createLiveStore('LoginStore', {
   loginUserInfo: ownUser,
   /** "UNLOGIN" or "LOGINED". */
-  loginStatus: text('UNLOGIN'),
+  loginStatus: textField('UNLOGIN'),
 });
 
 const operations = {

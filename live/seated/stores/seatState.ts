@@ -1,13 +1,13 @@
 import * as z from 'zod/mini';
-import { list, record } from './fields';
+import { listField, recordField } from './fields';
 import { createLiveEvents, createLiveStore, useLiveStore } from './liveStore';
 import { operation } from './operation';
 import { seatInfo } from './records';
 
 const liveSeatStore = createLiveStore('LiveSeatStore', {
-  seatList: list(seatInfo),
+  seatList: listField(seatInfo),
   /** The size of the picture in which every seat has its region. */
-  canvas: record(z.object({ w: z.number(), h: z.number() })),
+  canvas: recordField(z.object({ w: z.number(), h: z.number() })),
 });
 
 /** The owner has changed what somebody's own devices may do. */

@@ -1,10 +1,10 @@
-import { numberMap } from './fields';
+import { numberMapField } from './fields';
 import { createLiveStore, useLiveStore } from './liveStore';
 
 /** Apart from the seats: it changes with every word. */
 const speakingStore = createLiveStore('LiveSeatStore', {
   /** How loudly, from 0 to 100, by user id. Nobody who is silent. */
-  speakingUsers: numberMap(),
+  speakingUsers: numberMapField(),
 });
 
 export const useSpeakingUsers = (liveID: string | null | undefined) =>

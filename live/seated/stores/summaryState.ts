@@ -1,9 +1,9 @@
-import { record } from './fields';
+import { recordField } from './fields';
 import { createLiveStore, useLiveStore } from './liveStore';
 import { liveSummaryData } from './records';
 
 const liveSummaryStore = createLiveStore('LiveSummaryStore', {
-  summaryData: record(liveSummaryData),
+  summaryData: recordField(liveSummaryData),
 });
 
 /** What a live has come to so far, and at its end. */

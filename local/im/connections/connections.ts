@@ -26,7 +26,7 @@ interface Connection {
   waiting: (() => readonly ServiceEvent[])[];
 }
 
-interface LinesOptions {
+interface ConnectionsOptions {
   revision(): number;
   /** The present state of conversations as this person sees them. */
   describe(user: string, conversations: ReadonlySet<number>): ServiceEvent;
@@ -35,7 +35,7 @@ interface LinesOptions {
 export type Connections = ReturnType<typeof createConnections>;
 
 /** The phones that are connected right now, one for each person. */
-export function createConnections(options: LinesOptions) {
+export function createConnections(options: ConnectionsOptions) {
   const lines = new Map<string, Connection>();
   const bySocket = new WeakMap<WebSocket, Connection>();
   /** What one change tells, gathered for each phone until all of it is known. */

@@ -6,7 +6,7 @@ import { requestSchemas, type Question } from './requestSchemas';
 
 export type Login = ServiceCalls['login'];
 
-interface DoorOptions {
+interface ImSocketOptions {
   /** Who speaks on this socket, if anybody. */
   userOf(socket: WebSocket): string | undefined;
   /**
@@ -32,7 +32,7 @@ const isQuestion = (call: string): call is Question =>
   call !== 'login' && Object.hasOwn(requestSchemas, call);
 
 /** Where phones speak with the chat service. */
-export function createImSocketServer({ userOf, login, logout, answer }: DoorOptions) {
+export function createImSocketServer({ userOf, login, logout, answer }: ImSocketOptions) {
   return createSocketServer({
     path: '/im',
     // Merged histories with their messages are the largest.

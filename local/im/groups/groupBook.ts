@@ -2,8 +2,8 @@ import {
   TYPES,
   type GroupRole,
   type GroupType,
-  type InviteOption,
-  type JoinOption,
+  type GroupInviteOption,
+  type GroupJoinOption,
 } from '@/platform/im/constants';
 import type { GroupEnding } from '@/platform/im/models/conversations';
 import type { Group, GroupMember } from '@/platform/im/models/groups';
@@ -27,8 +27,8 @@ export interface GroupRow {
   introduction: string;
   notification: string;
   owner: string;
-  joinOption: JoinOption;
-  inviteOption: InviteOption;
+  joinOption: GroupJoinOption;
+  inviteOption: GroupInviteOption;
   createTime: number;
   allowViewMemberProfile: number;
   allowMemberContact: number;

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import type { GroupRole, GroupType, InviteOption } from '@/platform/im/constants';
+import type { GroupRole, GroupType, GroupInviteOption } from '@/platform/im/constants';
 import {
   invitation,
   mayChange,
@@ -28,7 +28,7 @@ it.each<[GroupAspect, GroupType, GroupRole, boolean]>([
   expect(mayChange(aspect, type, role)).toBe(expected);
 });
 
-it.each<[GroupType, InviteOption, GroupRole, Entrance]>([
+it.each<[GroupType, GroupInviteOption, GroupRole, Entrance]>([
   ['Private', 'DisableInvite', 'Member', 'open'],
   ['Public', 'FreeAccess', 'Member', 'open'],
   ['Public', 'NeedPermission', 'Member', 'ask'],

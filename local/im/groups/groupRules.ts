@@ -2,8 +2,8 @@ import {
   TYPES,
   type GroupRole,
   type GroupType,
-  type InviteOption,
-  type JoinOption,
+  type GroupInviteOption,
+  type GroupJoinOption,
 } from '@/platform/im/constants';
 
 const RANK: Record<GroupRole, number> = { Owner: 3, Admin: 2, Member: 1, Custom: 1 };
@@ -34,8 +34,8 @@ export function mayChange(aspect: GroupAspect, type: GroupType, role: GroupRole)
 }
 
 export function defaultOptions(type: GroupType): {
-  joinOption: JoinOption;
-  inviteOption: InviteOption;
+  joinOption: GroupJoinOption;
+  inviteOption: GroupInviteOption;
 } {
   switch (type) {
     case 'Private':
@@ -50,13 +50,13 @@ export function defaultOptions(type: GroupType): {
 export type Entrance = 'open' | 'ask' | 'closed';
 
 /** How somebody comes in by asking. */
-export function entrance(option: JoinOption): Entrance {
+export function entrance(option: GroupJoinOption): Entrance {
   if (option === 'FreeAccess') return 'open';
   return option === 'NeedPermission' ? 'ask' : 'closed';
 }
 
 /** How somebody comes in whom a member brings along. */
-export function invitation(type: GroupType, option: InviteOption, by: GroupRole): Entrance {
+export function invitation(type: GroupType, option: GroupInviteOption, by: GroupRole): Entrance {
   if (type === TYPES.GRP_AVCHATROOM) return 'closed';
   if (looksAfterGroup(by) || type === TYPES.GRP_WORK || option === 'FreeAccess') return 'open';
   return option === 'NeedPermission' ? 'ask' : 'closed';

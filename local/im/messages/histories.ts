@@ -67,7 +67,7 @@ export function createHistories(store: Store, views: Views, toRecord: ToRecord) 
       if (entries.length === 0) refuse('messageNotFound', 'These messages are gone');
       const messages = entries.map(({ message }) => message);
       if (!isCheapToParse(JSON.stringify(messages))) tooMuch();
-      store.room.take(user, size);
+      store.diskQuota.take(user, size);
       return {
         ...rest,
         abstractList: entries.slice(0, abstractList.length).map(({ line }) => line),

@@ -1,7 +1,7 @@
 import type { Accounts } from '@/local/accounts/accounts';
 import { createRateLimit } from '@/local/api/rateLimit';
 import { TYPES, type FriendRelation } from '@/platform/im/constants';
-import type { Friend, FriendCheck } from '@/platform/im/models/people';
+import type { FriendRecord, FriendCheck } from '@/platform/im/models/people';
 import type { ServiceCalls } from '@/platform/im/protocol';
 import type { ServiceContext } from '@/local/im/serviceContext';
 import { refuse } from '@/local/im/imError';
@@ -42,7 +42,7 @@ export function createFriends(
   const hasBlocked = (user: string, other: string) =>
     !!store.get('SELECT 1 AS found FROM im_blocked WHERE user = ? AND blocked = ?', user, other);
 
-  const friendsOf = (user: string): Friend[] =>
+  const friendsOf = (user: string): FriendRecord[] =>
     store
       .all<{ friend: string; remark: string }>(
         'SELECT friend, remark FROM im_friends WHERE user = ?',
@@ -246,7 +246,7 @@ export function createFriends(
       });
     },
 
-    remark(user: string, friend: string, remark: string): Friend {
+    remark(user: string, friend: string, remark: string): FriendRecord {
       return journal.change(() => {
         const { changes } = store.run(
           'UPDATE im_friends SET remark = ? WHERE user = ? AND friend = ?',

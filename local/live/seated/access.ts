@@ -77,11 +77,11 @@ export function createAccess({ store, gate }: Pick<LocalContext, 'store' | 'gate
           throw new Refusal(403, ['Only the host can do this', '仅主播可操作']);
       };
       api.get<OfRoom>(path, (request) => {
-        gate.asking(request);
+        gate.requireAccount(request);
         return ok({ required: hashOf(request.params.room) !== undefined });
       });
       api.put<OfRoom>(path, async (request) => {
-        const { imUserId } = gate.asking(request);
+        const { imUserId } = gate.requireAccount(request);
         const { room } = request.params;
         own(room, imUserId);
         const hash = await hashPassword(newCode.parse(request.body).accessCode, imUserId);
@@ -93,12 +93,12 @@ export function createAccess({ store, gate }: Pick<LocalContext, 'store' | 'gate
         return ok({});
       });
       api.delete<OfRoom>(path, (request) => {
-        own(request.params.room, gate.asking(request).imUserId);
+        own(request.params.room, gate.requireAccount(request).imUserId);
         forget(request.params.room);
         return ok({});
       });
       api.post<OfRoom>(`${path}/verify`, async (request) => {
-        const { imUserId } = gate.asking(request);
+        const { imUserId } = gate.requireAccount(request);
         const { room } = request.params;
         const { accessCode } = triedCode.parse(request.body);
         if (!mayTry(imUserId)) throw new Refusal(429, TOO_OFTEN);

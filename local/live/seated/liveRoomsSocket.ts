@@ -25,7 +25,7 @@ interface Speaker {
   language: Language;
 }
 
-interface DoorOptions {
+interface LiveRoomsSocketOptions {
   operations: Record<string, Operation>;
   /** Gives what the phone should know of itself. */
   onCome(user: string, isReturn: boolean): object;
@@ -61,7 +61,7 @@ export function createLiveRoomsSocket({ im }: Pick<LocalContext, 'im'>) {
     return user;
   }
 
-  const lineOptions = ({ operations, onCome, onGone, onSignedOut }: DoorOptions) => ({
+  const lineOptions = ({ operations, onCome, onGone, onSignedOut }: LiveRoomsSocketOptions) => ({
     path: '/live-rooms',
     largestQuestion: 16 * 1024,
     beatMs: 10_000,
@@ -112,7 +112,7 @@ export function createLiveRoomsSocket({ im }: Pick<LocalContext, 'im'>) {
     },
     /** Their session is over. */
     dismiss: (user: string) => lines.get(user)?.terminate(),
-    open(server: Server, options: DoorOptions) {
+    open(server: Server, options: LiveRoomsSocketOptions) {
       door = createSocketServer(lineOptions(options));
       door.attach(server);
     },

@@ -5,8 +5,8 @@ import type {
   FriendApplicationType,
   GroupRole,
   GroupType,
-  InviteOption,
-  JoinOption,
+  GroupInviteOption,
+  GroupJoinOption,
   JoinStatus,
   KickType,
   NetState,
@@ -19,7 +19,7 @@ import type { Group, GroupApplication, GroupMember } from '@/platform/im/models/
 import type { IMMessage } from '@/platform/im/models/messages';
 import type { CustomPayload, FacePayload, LocationPayload } from '@/platform/im/models/payloads';
 import type {
-  Friend,
+  FriendRecord,
   FriendApplication,
   FriendCheck,
   ProfileCustomField,
@@ -57,7 +57,7 @@ export interface IMChatEvents {
   [EVENT.GROUP_MEMBER_UPDATED]: { data: { groupID: string; userIDList: string[] } };
   /** Mine. */
   [EVENT.PROFILE_UPDATED]: { data: UserProfile[] };
-  [EVENT.FRIEND_LIST_UPDATED]: { data: Friend[] };
+  [EVENT.FRIEND_LIST_UPDATED]: { data: FriendRecord[] };
   [EVENT.FRIEND_APPLICATION_LIST_UPDATED]: { data: FriendApplicationList };
   [EVENT.BLACKLIST_UPDATED]: { data: string[] };
   /** Away for too long to be told everything: what is in memory must be read again. */
@@ -102,8 +102,8 @@ export interface NewGroup {
   groupID?: string;
   avatar?: string;
   introduction?: string;
-  joinOption?: JoinOption;
-  inviteOption?: InviteOption;
+  joinOption?: GroupJoinOption;
+  inviteOption?: GroupInviteOption;
   memberList?: readonly { userID: string }[];
 }
 
@@ -113,8 +113,8 @@ export interface GroupChange {
   avatar?: string;
   introduction?: string;
   notification?: string;
-  joinOption?: JoinOption;
-  inviteOption?: InviteOption;
+  joinOption?: GroupJoinOption;
+  inviteOption?: GroupInviteOption;
 }
 
 export interface AddedMembers {
@@ -248,13 +248,13 @@ export interface IMChat {
     profileCustomField?: readonly ProfileCustomField[];
   }): Promise<Answer<UserProfile>>;
 
-  getFriendList(): Promise<Answer<Friend[]>>;
-  getFriendProfile(request: { userIDList: readonly string[] }): Promise<Answer<Friend[]>>;
+  getFriendList(): Promise<Answer<FriendRecord[]>>;
+  getFriendProfile(request: { userIDList: readonly string[] }): Promise<Answer<FriendRecord[]>>;
   checkFriend(request: {
     userIDList: readonly string[];
     type: string;
   }): Promise<Answer<{ successUserIDList: FriendCheck[]; failureUserIDList: FriendCheck[] }>>;
-  updateFriend(request: { userID: string; remark: string }): Promise<Answer<Friend>>;
+  updateFriend(request: { userID: string; remark: string }): Promise<Answer<FriendRecord>>;
   deleteFriend(request: { userIDList: readonly string[]; type: string }): Promise<Answer>;
   getFriendApplicationList(): Promise<Answer<FriendApplicationList>>;
   setFriendApplicationRead(): Promise<Answer>;

@@ -138,11 +138,11 @@ it('notices soon that the network is gone, and keeps a line that outlives the ch
   const { connection, told } = connect();
   newest().signIn(5);
   newest().answer('beat');
-  connection.doubt();
+  connection.checkConnection();
   newest().answer('beat');
   await vi.advanceTimersByTimeAsync(2000);
   expect(told).toEqual(['signed in']);
-  connection.doubt();
+  connection.checkConnection();
   await vi.advanceTimersByTimeAsync(2000);
   expect(told).toEqual(['signed in', 'lost']);
 });

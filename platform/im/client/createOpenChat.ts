@@ -190,7 +190,7 @@ export function createOpenChat(surroundings: ClientEnvironment): OpenChat {
     });
     const { call } = connection;
     const stopWaking = surroundings.onWake(connection.wake);
-    const stopDoubting = surroundings.onNetworkChange(connection.doubt);
+    const stopDoubting = surroundings.onNetworkChange(connection.checkConnection);
     const changed = (message: IMMessage) => emit(EVENT.MESSAGE_CHANGED, { data: [message] });
 
     /** Every message goes out here, and nothing else says how its sending stands. */

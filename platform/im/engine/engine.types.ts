@@ -5,7 +5,7 @@ import type { Group, GroupMember } from '@/platform/im/models/groups';
 import type { ChatMessage } from '@/platform/im/models/messageModels';
 import type { IMMessage } from '@/platform/im/models/messages';
 import type { CustomPayload, FacePayload } from '@/platform/im/models/payloads';
-import type { Friend, FriendApplication, UserProfile } from '@/platform/im/models/people';
+import type { FriendRecord, FriendApplication, UserProfile } from '@/platform/im/models/people';
 import type { SourceFile } from '@/platform/im/models/sourceFile';
 
 export interface LocalMediaInfo {
@@ -49,7 +49,7 @@ export interface EngineStores {
   };
   [StoreName.USER]: { userProfile: UserProfile | undefined };
   [StoreName.FRIEND]: {
-    friendList: Friend[];
+    friendList: FriendRecord[];
     friendApplicationList: FriendApplication[];
     friendApplicationUnreadCount: number;
     blacklist: string[];

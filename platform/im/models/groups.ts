@@ -1,4 +1,9 @@
-import type { GroupRole, GroupType, InviteOption, JoinOption } from '@/platform/im/constants';
+import type {
+  GroupRole,
+  GroupType,
+  GroupInviteOption,
+  GroupJoinOption,
+} from '@/platform/im/constants';
 
 export interface GroupMember {
   userID: string;
@@ -21,8 +26,8 @@ export interface Group {
   notification: string;
   ownerID: string;
   memberCount: number;
-  joinOption: JoinOption;
-  inviteOption: InviteOption;
+  joinOption: GroupJoinOption;
+  inviteOption: GroupInviteOption;
   /** Seconds. */
   createTime: number;
   /** My own entry; missing in a group that I am not a member of. */

@@ -16,7 +16,7 @@ export interface UserProfile {
   profileCustomField: ProfileCustomField[];
 }
 
-export interface Friend {
+export interface FriendRecord {
   userID: string;
   /** The name that I gave this friend; empty when I gave none. */
   remark: string;

@@ -8,7 +8,7 @@ import { useLeave } from '@/foundation/navigation/useLeave';
 import { queryClient } from '@/foundation/query/queryClient';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Button } from '@/foundation/ui/Button';
 import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup } from '@/foundation/ui/ListRow';
@@ -160,6 +160,6 @@ const styles = StyleSheet.create({
   aids: { flexDirection: 'row', alignItems: 'center', marginLeft: -10 },
   aid: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   character: { fontSize: 24, lineHeight: 30 },
-  number: { ...type.title, fontWeight: '600' },
+  number: { ...typography.title, fontWeight: '600' },
   count: { marginLeft: 'auto' },
 });

@@ -6,12 +6,12 @@ import { TUIGroupService, TUIStore } from '@/platform/im/engine';
 import { peerOf } from '@/platform/im/conversationIds';
 import { GroupDetails } from './GroupDetails';
 
-const openGroupID = (): string =>
+const resolveCurrentGroupId = (): string =>
   TUIStore.getData(StoreName.GRP, 'currentGroupID') ||
   peerOf(TUIStore.getData(StoreName.CONV, 'currentConversationID'));
 
 function refreshGroup(): void {
-  const groupID = openGroupID();
+  const groupID = resolveCurrentGroupId();
   if (!groupID) return;
   TUIGroupService.switchGroup(groupID).catch((error: unknown) =>
     // What is known already stays on the page.

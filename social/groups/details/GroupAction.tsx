@@ -1,5 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
-import { useIsWaiting, whileRowWaits } from '@/foundation/chat/changes';
+import { useIsWaiting, whileRowWaits } from '@/foundation/chat/waitingRows';
 import { useTexts } from '@/foundation/i18n/texts';
 import { Button } from '@/foundation/ui/Button';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';

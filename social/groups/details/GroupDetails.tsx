@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { isConversationMuted, muteChoices } from '@/chat/list/conversationMute';
-import { useIsWaiting } from '@/foundation/chat/changes';
+import { useIsWaiting } from '@/foundation/chat/waitingRows';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { chatSendGuardNotice, type ChatSendBlockReason } from '@/chat/sending/sendGuardNotice';
 import {

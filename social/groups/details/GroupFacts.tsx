@@ -1,10 +1,15 @@
 import { useState } from 'react';
-import { useIsWaiting, whileRowWaits } from '@/foundation/chat/changes';
+import { useIsWaiting, whileRowWaits } from '@/foundation/chat/waitingRows';
 import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { OptionRow } from '@/foundation/ui/OptionRow';
 import { TextPrompt } from '@/foundation/ui/layers/TextPrompt';
-import { TYPES, type GroupType, type InviteOption, type JoinOption } from '@/platform/im/constants';
+import {
+  TYPES,
+  type GroupType,
+  type GroupInviteOption,
+  type GroupJoinOption,
+} from '@/platform/im/constants';
 import { TUIGroupService } from '@/platform/im/engine';
 import type { Group } from '@/platform/im/models/groups';
 import { changeGroup } from '../groupActions';
@@ -17,12 +22,12 @@ const KINDS: Readonly<Record<GroupType, PlainTextKey>> = {
   [TYPES.GRP_COMMUNITY]: 'groupSetting.groupTypeCommunity',
   [TYPES.GRP_AVCHATROOM]: 'groupSetting.groupTypeLive',
 };
-const JOINING: Readonly<Record<JoinOption, PlainTextKey>> = {
+const JOINING: Readonly<Record<GroupJoinOption, PlainTextKey>> = {
   [TYPES.JOIN_OPTIONS_DISABLE_APPLY]: 'ChatSetting.DISABLE_JOIN',
   [TYPES.JOIN_OPTIONS_NEED_PERMISSION]: 'ChatSetting.ADMIN_APPROVAL',
   [TYPES.JOIN_OPTIONS_FREE_ACCESS]: 'ChatSetting.AUTO_APPROVAL',
 };
-const INVITING: Readonly<Record<InviteOption, PlainTextKey>> = {
+const INVITING: Readonly<Record<GroupInviteOption, PlainTextKey>> = {
   [TYPES.INVITE_OPTIONS_DISABLE_INVITE]: 'ChatSetting.DISABLE_INVITE',
   [TYPES.INVITE_OPTIONS_NEED_PERMISSION]: 'ChatSetting.ADMIN_APPROVAL',
   [TYPES.INVITE_OPTIONS_FREE_ACCESS]: 'ChatSetting.AUTO_APPROVAL',
@@ -37,7 +42,7 @@ export function GroupFacts({ group }: { group: Group }) {
   const invitingRow = `inviting ${groupID}`;
   const changeOption = (
     row: string,
-    option: { joinOption: JoinOption } | { inviteOption: InviteOption },
+    option: { joinOption: GroupJoinOption } | { inviteOption: GroupInviteOption },
   ) =>
     void whileRowWaits(row, async () => {
       await changeGroup(() => TUIGroupService.updateGroupProfile({ groupID, ...option }));

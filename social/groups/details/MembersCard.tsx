@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { callNameOf } from '@/foundation/ui/people/namesShown';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
@@ -66,5 +66,5 @@ export function MembersCard({ group }: { group: Group }) {
 const styles = StyleSheet.create({
   faces: { flexDirection: 'row', paddingHorizontal: 8, paddingTop: 14, paddingBottom: 10 },
   face: { width: `${100 / SHOWN}%`, alignItems: 'center', gap: 4, paddingHorizontal: 4 },
-  name: { maxWidth: '100%', ...type.caption },
+  name: { maxWidth: '100%', ...typography.caption },
 });

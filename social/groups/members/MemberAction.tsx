@@ -1,4 +1,4 @@
-import { useIsWaiting, whileRowWaits } from '@/foundation/chat/changes';
+import { useIsWaiting, whileRowWaits } from '@/foundation/chat/waitingRows';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';

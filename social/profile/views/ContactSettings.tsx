@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { ScrollView, Text, View } from 'react-native';
 import { navigateToChatSearchThenDismissModal } from '@/chat/core/chatNavigation';
-import { useIsWaiting } from '@/foundation/chat/changes';
+import { useIsWaiting } from '@/foundation/chat/waitingRows';
 import { useTexts } from '@/foundation/i18n/texts';
 import {
   closeUserProfile,

@@ -2,7 +2,11 @@ import { queryOptions, type QueryClient } from '@tanstack/react-query';
 import { getTokenBalances, type WalletBalances } from '@/foundation/api/wallet/balances';
 import { walletChainsQuery, type WalletChain } from '@/foundation/api/wallet/chains';
 import { tokenBalanceRow, type TokenBalanceRow } from '@/foundation/api/wallet/tokens';
-import { fromLastKnown, keptAnswer, type KeptAnswer } from '@/foundation/query/lastKnown';
+import {
+  storedQueryPersister,
+  storedAnswerSchema,
+  type KeptAnswer,
+} from '@/foundation/query/lastKnown';
 import { listOf } from '@/foundation/schemas/schemas';
 import { myId } from '@/foundation/session/perAccount';
 import type { AuthData } from '@/foundation/session/session.types';
@@ -65,7 +69,7 @@ async function fetchFungibleTokenBalances(
 
 const rowsRecord = accountRecord<KeptAnswer<TokenBalanceRow[]>>(
   'vorna_wallet_token_rows',
-  recordBy(keptAnswer(listOf(tokenBalanceRow))),
+  recordBy(storedAnswerSchema(listOf(tokenBalanceRow))),
 );
 /** Only what the wallet's own page shows at the next start: payments ask for all networks. */
 const lastRows = (chainId: string | null) => () => {
@@ -82,7 +86,7 @@ export const tokenRowsQuery = ({ walletAddress, chainId }: TokenRowsFilter) =>
   queryOptions({
     queryKey: [...walletKey, 'tokens', 'rows', walletAddress.toLowerCase(), chainId ?? 'all'],
     queryFn: (reading) => fetchFungibleTokenBalances(reading, { walletAddress, chainId }),
-    persister: fromLastKnown(lastRows(chainId ?? null)),
+    persister: storedQueryPersister(lastRows(chainId ?? null)),
   });
 
 /** For a user who asks for it: the server looks at the chains again, too. */

@@ -13,7 +13,7 @@ import { walletKey } from '@/foundation/api/wallet/walletCalls';
 const readings = latestOnly();
 
 /** Reads the account's wallets again, for whoever is signed in. Only the newest reading counts. */
-export async function refreshAuthWallets(): Promise<void> {
+export async function refreshAuthWalletAddress(): Promise<void> {
   const isHere = whileHere();
   if (!isHere()) return;
   const isNewest = readings.begin();
@@ -30,7 +30,7 @@ export async function bindWalletFromProof(
 ): Promise<void> {
   if (bindSource === 'okx') await setOkxConnectedAddress(walletAddress);
   await bindWalletAddress({ walletAddress, signature, message, bindSource });
-  await refreshAuthWallets();
+  await refreshAuthWalletAddress();
   setSelectedWalletAddress(walletAddress);
   await queryClient.invalidateQueries({ queryKey: walletKey });
 }

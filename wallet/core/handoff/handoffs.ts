@@ -14,7 +14,7 @@ import type {
   WalletApp,
   WalletBridgeCallback,
 } from './walletCallbackUrls';
-import { openInWalletApp, WALLET_APPS } from './walletApps';
+import { openWalletBrowser, WALLET_APPS } from './walletApps';
 
 export interface HandoffRequest {
   app: WalletApp;
@@ -67,7 +67,7 @@ async function openHandoffPage(run: Running, isFirst: boolean) {
       await pendingLogins[app].write({ state, createdAt: Date.now() });
     }
     if (running.get(state) !== run) return;
-    await openInWalletApp(app, run.page(state));
+    await openWalletBrowser(app, run.page(state));
     sendHandoffEvent(run, { type: 'opened', at: Date.now() });
     run.onOpened?.();
   } catch (error) {

@@ -54,7 +54,7 @@ export const loginBridgeUrl = (app: WalletApp) => (state: string) => {
 };
 
 /** Opens a page inside the wallet app; fails with what the user can do about it. */
-export async function openInWalletApp(app: WalletApp, page: string): Promise<void> {
+export async function openWalletBrowser(app: WalletApp, page: string): Promise<void> {
   if (app === 'okx') {
     const inside = `wallet/dapp/url?dappUrl=${encodeURIComponent(page)}`;
     // The download page gets no address: whoever serves it would learn what is to be signed.

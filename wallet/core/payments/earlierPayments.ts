@@ -1,12 +1,18 @@
 import { AppError } from '@/foundation/errors/appError';
 import { t } from '@/foundation/i18n/texts';
-import { TurnedDown } from '@/foundation/outbox/outbox';
+import { PermanentlyRefusedError } from '@/foundation/outbox/outbox';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { isSameAddress } from '../activeWallet';
 import { WalletError } from '../walletError';
-import { NotWantedYet } from './payerConfirmation';
+import { UnconfirmedPaymentError } from './payerConfirmation';
 import { alertUnsurePayments } from './paymentAlerts';
-import { amountsOf, beingPaid, findPayments, type FoundPayment, type Payment } from './payments';
+import {
+  amountsOf,
+  activePaymentStates,
+  findPayments,
+  type FoundPayment,
+  type Payment,
+} from './payments';
 import { isUnsure } from './standing';
 import { searchWalletHistories } from './walletAnswers';
 
@@ -20,7 +26,7 @@ async function sendEarlier(inTheWay: readonly FoundPayment[]) {
       sent.push({ payments, found });
     } catch (error) {
       // Of one that is refused for good, its payer has read so.
-      if (!(error instanceof TurnedDown)) failure = error;
+      if (!(error instanceof PermanentlyRefusedError)) failure = error;
     }
   }
   return { sent, failure };
@@ -33,7 +39,7 @@ async function sendEarlier(inTheWay: readonly FoundPayment[]) {
  */
 export async function finishEarlierPayments(next: { from: string; chainId: string }) {
   // Their pages are closed. What a silent wallet has done with them may stand in its history.
-  beingPaid.clear();
+  activePaymentStates.clear();
   const isInTheWay = ({ from, chainId = next.chainId, standing }: Payment) =>
     standing.step === 'signed' && chainId === next.chainId && isSameAddress(from, next.from);
   const { sent, failure } = await sendEarlier(await findPayments(isInTheWay));
@@ -46,7 +52,7 @@ export async function finishEarlierPayments(next: { from: string; chainId: strin
     throw new WalletError('cancelled');
   }
   // Its payer has the question before them, and answers that first.
-  if (failure instanceof NotWantedYet) throw new WalletError('cancelled');
+  if (failure instanceof UnconfirmedPaymentError) throw new WalletError('cancelled');
   if (failure) throw new AppError('unfinished', 'assets.transferUnfinished');
   const unsure = await findPayments(({ standing }) => isUnsure(standing));
   if (unsure.length === 0) return;

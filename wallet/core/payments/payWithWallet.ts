@@ -1,6 +1,6 @@
 import { errorReason } from '@/foundation/errors/errorReason';
 import { withTimeout } from '@/foundation/flow/withTimeout';
-import { TurnedDown } from '@/foundation/outbox/outbox';
+import { PermanentlyRefusedError } from '@/foundation/outbox/outbox';
 import { myId } from '@/foundation/session/perAccount';
 import { randomHex } from '@/platform/device/random';
 import type { SignTransactionResult } from '../signing/signing.types';
@@ -10,11 +10,11 @@ import { alertUnsurePayments } from './paymentAlerts';
 import type { Payer } from './payer';
 import {
   advancePayment,
-  beingPaid,
+  activePaymentStates,
   findPayments,
-  keepForOne,
-  leaveUnanswered,
-  warnOfFailure,
+  excludeHashFromOthers,
+  abandonUnansweredPayments,
+  logWalletFailure,
   type FoundPayment,
   type Payment,
   type Payments,
@@ -36,7 +36,7 @@ export const newPaymentNote = () => ({
   standing: { step: 'noted' } satisfies Standing,
 });
 
-const madeBy = (signed: SignTransactionResult): Standing =>
+const standingAfterSigning = (signed: SignTransactionResult): Standing =>
   'txHash' in signed
     ? { step: 'sent', txHash: signed.txHash }
     : { step: 'signed', signedTx: signed.signedTx, wantedAt: Date.now() };
@@ -51,9 +51,11 @@ async function endUnsigned({ payments, found }: FoundPayment, error: unknown, us
   if (isLeft || !isOpen) {
     // Whatever the device can't note: the payer has to hear how the payment itself stands.
     const event = { type: isLeft ? 'left' : 'refused' } as const;
-    await advancePayment(payments, found, event, userId).catch(warnOfFailure('changing a payment'));
+    await advancePayment(payments, found, event, userId).catch(
+      logWalletFailure('changing a payment'),
+    );
   }
-  beingPaid.delete(state);
+  activePaymentStates.delete(state);
   if (!isOpen) return deleteWalletAnswer(state);
   // Whoever has left and signed all the same hears now that nothing was sent.
   const looking = applyWalletAnswers().then(() => pollWalletHistories());
@@ -82,8 +84,8 @@ export async function payWithWallet<P extends Payment, Answer>(
   const failNoting = (error: unknown) => {
     throw new WalletError('notNoted', {}, error);
   };
-  await leaveUnanswered(userId);
-  beingPaid.add(state);
+  await abandonUnansweredPayments(userId);
+  activePaymentStates.add(state);
   await payments.put(noted, userId).catch(failNoting);
   const onAsking = async (request?: string) => {
     const event = { type: 'asked', request } as const;
@@ -105,14 +107,17 @@ export async function payWithWallet<P extends Payment, Answer>(
     throw error;
   });
   onSigned?.();
-  if ('txHash' in signed) await keepForOne(signed.txHash, userId);
+  if ('txHash' in signed) await excludeHashFromOthers(signed.txHash, userId);
   try {
-    const answer = await payments.deliver({ ...noted, standing: madeBy(signed) }, userId);
+    const answer = await payments.deliver(
+      { ...noted, standing: standingAfterSigning(signed) },
+      userId,
+    );
     await deleteWalletAnswer(state);
     return answer;
   } catch (error) {
-    beingPaid.delete(state);
-    if (error instanceof TurnedDown) {
+    activePaymentStates.delete(state);
+    if (error instanceof PermanentlyRefusedError) {
       await deleteWalletAnswer(state);
       throw error;
     }
@@ -121,6 +126,6 @@ export async function payWithWallet<P extends Payment, Answer>(
     // It waits on the device and is sent again, whatever has stopped it: nobody may be told to pay once more.
     throw new WalletError('stillToSend', {}, error);
   } finally {
-    beingPaid.delete(state);
+    activePaymentStates.delete(state);
   }
 }

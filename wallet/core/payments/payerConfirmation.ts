@@ -7,8 +7,8 @@ import { chainAnswerQuery } from '../transfer/chainVerdict';
 import type { PaymentEvent, Standing } from './standing';
 
 /** Its payer has been asked, and hasn't answered yet. */
-export class NotWantedYet extends AppError<'notWantedYet'> {
-  override name = 'NotWantedYet';
+export class UnconfirmedPaymentError extends AppError<'notWantedYet'> {
+  override name = 'UnconfirmedPaymentError';
   constructor() {
     super('notWantedYet', 'assets.paymentToDecide');
   }
@@ -59,5 +59,5 @@ export async function requirePayerConfirmation(
     ],
     until: isOver,
   });
-  throw new NotWantedYet();
+  throw new UnconfirmedPaymentError();
 }

@@ -5,8 +5,8 @@ import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import {
   advancePayment,
   amountsOf,
-  warnOfFailure,
-  whenNoPayment,
+  logWalletFailure,
+  whenPaymentsResolved,
   type FoundPayment,
 } from './payments';
 import { isUnsure } from './standing';
@@ -43,10 +43,10 @@ export function alertUnsurePayments(unsure: readonly FoundPayment[]): void {
     onRead() {
       for (const { payments, found } of unsure) {
         advancePayment(payments, found, { type: 'told' }, me).catch(
-          warnOfFailure('noting what was read'),
+          logWalletFailure('noting what was read'),
         );
       }
     },
-    until: whenNoPayment(({ standing, state }) => isUnsure(standing) && states.has(state)),
+    until: whenPaymentsResolved(({ standing, state }) => isUnsure(standing) && states.has(state)),
   });
 }

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { LATE_PAYMENT_MS } from '../handoff/handoff';
 import {
-  goesOutByItself,
+  needsNoConfirmation,
   isUnsure,
   nextStanding,
   readEarlierStanding,
@@ -46,7 +46,7 @@ it.each([
   [sent, 6 + LATE_PAYMENT_MS, true],
   [asked, 5, false],
 ])('%o goes out by itself at %i: %s', (now, at, does) => {
-  expect(goesOutByItself(now, at)).toBe(does);
+  expect(needsNoConfirmation(now, at)).toBe(does);
 });
 
 it.each([

@@ -109,7 +109,7 @@ export type Made = Extract<Standing, { step: 'signed' | 'sent' }>;
 export const isMade = (now: Standing): now is Made => now.step === 'signed' || now.step === 'sent';
 
 /** Without another word of its payer. Whoever comes back much later may have paid in another way. */
-export const goesOutByItself = (now: Standing, at: number): boolean =>
+export const needsNoConfirmation = (now: Standing, at: number): boolean =>
   now.step === 'sent' || (now.step === 'signed' && at - now.wantedAt <= LATE_PAYMENT_MS);
 
 /** The seven fields in which earlier versions of the app have noted the same. */

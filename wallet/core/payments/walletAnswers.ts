@@ -14,11 +14,11 @@ import { findSentTransaction } from './findSentTransaction';
 import { alertUnsurePayments } from './paymentAlerts';
 import {
   advancePayment,
-  beingPaid,
+  activePaymentStates,
   findPayments,
-  forgetOldNotes,
-  keepForOne,
-  warnOfFailure,
+  deleteStalePayments,
+  excludeHashFromOthers,
+  logWalletFailure,
   type FoundPayment,
   type Payment,
 } from './payments';
@@ -55,14 +55,14 @@ export async function storeWalletAnswer(came: Omit<Answer, 'cameAt'>): Promise<v
   const fresh = { ...came, cameAt: Date.now() };
   await changeStoredAnswers(came.state, [fresh]).catch((error: unknown) => {
     unkept.set(came.state, fresh);
-    warnOfFailure('keeping an answer')(error);
+    logWalletFailure('keeping an answer')(error);
   });
 }
 
 /** Once its payment has it. Where that fails it is taken up once more, which changes nothing. */
 export function deleteWalletAnswer(state: string): Promise<void> {
   unkept.delete(state);
-  return changeStoredAnswers(state, []).catch(warnOfFailure('forgetting an answer'));
+  return changeStoredAnswers(state, []).catch(logWalletFailure('forgetting an answer'));
 }
 
 /** What an answer means for its payment. Tells what its payer has to know of it. */
@@ -89,7 +89,7 @@ async function eventOf(
 async function applyWalletAnswer(me: string, came: Answer): Promise<FoundPayment | undefined> {
   const { state } = came;
   // Its page still waits, and has the answer, too.
-  if (beingPaid.has(state)) return undefined;
+  if (activePaymentStates.has(state)) return undefined;
   const [place] = await findPayments((one) => one.state === state);
   // Somebody else's: it waits until they are back.
   if (!place) return undefined;
@@ -111,7 +111,7 @@ async function applyWalletAnswer(me: string, came: Answer): Promise<FoundPayment
   });
   await deleteWalletAnswer(state);
   if (reached.step !== 'sent') return undefined;
-  await keepForOne(reached.txHash, me);
+  await excludeHashFromOthers(reached.txHash, me);
   return place;
 }
 
@@ -140,18 +140,18 @@ export const applyWalletAnswers = (): Promise<void> =>
     if (!me) return;
     const kept = (await record.read())?.answers ?? [];
     for (const one of [...kept, ...unkept.values()]) {
-      await applyWalletAnswer(me, one).catch(warnOfFailure('taking an answer up'));
+      await applyWalletAnswer(me, one).catch(logWalletFailure('taking an answer up'));
     }
     for (const one of await findAwaited()) {
       const { standing } = one.found;
       if (standing.step !== 'asked' || !standing.request) continue;
-      void awaitSessionAnswer(standing.request, one).catch(warnOfFailure('an answer'));
+      void awaitSessionAnswer(standing.request, one).catch(logWalletFailure('an answer'));
     }
-    await forgetOldNotes();
-  }).catch(warnOfFailure('taking answers up'));
+    await deleteStalePayments();
+  }).catch(logWalletFailure('taking answers up'));
 
 const findAwaited = () =>
-  findPayments(({ standing, state }) => isAwaited(standing) && !beingPaid.has(state));
+  findPayments(({ standing, state }) => isAwaited(standing) && !activePaymentStates.has(state));
 
 /**
  * Where a wallet has nobody to answer to, as after its page was reloaded, its history says what it has done. Gives the
@@ -163,9 +163,9 @@ export const searchWalletHistories = singleFlight(async (): Promise<FoundPayment
   const taken: string[] = [];
   for (const { found } of me ? await findAwaited() : []) {
     const { state } = found;
-    const txHash = await findSentTransaction(found, taken).catch(warnOfFailure('a search'));
+    const txHash = await findSentTransaction(found, taken).catch(logWalletFailure('a search'));
     // One that is paid just now may be the one that the history shows.
-    if (!me || !state || !txHash || beingPaid.size > 0) continue;
+    if (!me || !state || !txHash || activePaymentStates.size > 0) continue;
     taken.push(txHash);
     const paid = await inTurn(() => applyWalletAnswer(me, { state, txHash, cameAt: Date.now() }));
     if (paid) made.push(paid);
@@ -180,7 +180,7 @@ let timer: ReturnType<typeof setTimeout> | undefined;
 /** Nobody tells when a wallet's history has changed: it is read again while an answer can be expected. */
 export async function pollWalletHistories(wait = FIRST_WAIT_MS): Promise<void> {
   clearTimeout(timer);
-  await searchWalletHistories().catch(warnOfFailure('searching'));
+  await searchWalletHistories().catch(logWalletFailure('searching'));
   const isExpected = ({ found }: FoundPayment) => Date.now() - found.createdAt <= LATE_PAYMENT_MS;
   if (!(await findAwaited()).some(isExpected)) return;
   clearTimeout(timer);
@@ -198,7 +198,7 @@ export function resumePayments(): () => void {
     alertUnsurePayments((await findAwaited()).filter(({ found }) => isUnsure(found.standing)));
   takeUp();
   const telling = setTimeout(
-    () => void tell().catch(warnOfFailure('telling of payments')),
+    () => void tell().catch(logWalletFailure('telling of payments')),
     ANSWERS_COME_MS,
   );
   const stopHearing = onForeground(takeUp);

@@ -9,8 +9,8 @@ import { myId } from '@/foundation/session/perAccount';
 import { deviceRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { beingPaid, createPayments, paymentWith } from '../payments/payments';
-import { goesOutByItself } from '../payments/standing';
+import { activePaymentStates, createPayments, paymentWith } from '../payments/payments';
+import { needsNoConfirmation } from '../payments/standing';
 import { reportTransfer } from './reportTransfer';
 import { walletKey } from '@/foundation/api/wallet/walletCalls';
 
@@ -60,7 +60,7 @@ export const outgoingTransfersQuery = queryOptions({
   async queryFn() {
     // Those whose first try still runs may be there in a moment.
     const isLeft = ({ state, standing }: PendingTransfer) =>
-      !beingPaid.has(state) && goesOutByItself(standing, Date.now());
+      !activePaymentStates.has(state) && needsNoConfirmation(standing, Date.now());
     const outgoing = (await pendingTransfers.waiting())
       .filter(isLeft)
       .flatMap(({ standing }) => (standing.step === 'signed' ? [standing] : []));

@@ -7,7 +7,7 @@ import { createOutbox, isWorthAnotherTry } from '@/foundation/outbox/outbox';
 import { queryClient } from '@/foundation/query/queryClient';
 import { myId, whileHere } from '@/foundation/session/perAccount';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { warnOfFailure } from '../payments/payments';
+import { logWalletFailure } from '../payments/payments';
 import { sentTransfer, type SentTransfer } from './sentTransfer';
 import { walletKey } from '@/foundation/api/wallet/walletCalls';
 
@@ -33,7 +33,7 @@ async function sendCardOnce(sent: SentTransfer): Promise<void> {
     await tellPeer(sent);
   } catch (error) {
     if (errorReason(error) === 'notBegun') throw error;
-    warnOfFailure('chat card')(error);
+    logWalletFailure('chat card')(error);
     showToast({ type: 'error', text1: t('assets.transferChatNotifyFailed') });
   }
   begun.add(sent.txHash);
@@ -52,7 +52,7 @@ async function reportToAll(sent: SentTransfer, isHere: () => boolean): Promise<v
   await sendCardOnce(sent);
   // Until the wallet's history has it, the device is the only one that knows.
   if (unreported && isWorthAnotherTry(unreported)) throw unreported;
-  if (unreported) warnOfFailure('report')(unreported);
+  if (unreported) logWalletFailure('report')(unreported);
   await confirmTransfer(txHash, chainId).catch(() => undefined);
   await queryClient.invalidateQueries({ queryKey: walletKey });
 }
@@ -76,7 +76,7 @@ export async function reportTransfer(sent: Omit<SentTransfer, 'sentAt'>): Promis
   try {
     await unreportedTransfers.put(transfer, sent.userId);
   } catch (error) {
-    warnOfFailure('note')(error);
+    logWalletFailure('note')(error);
     // Then the payment's own note has to stay until everybody has heard.
     if (myId() !== sent.userId) throw new AppError('signedOut');
     await reportToAll(transfer, whileHere());

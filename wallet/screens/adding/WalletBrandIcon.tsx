@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
-import { fixed } from '@/foundation/theme/tokens';
+import { fixedColors } from '@/foundation/theme/tokens';
 
 export const WALLET_BRANDS = ['binance', 'okx', 'tokenpocket'] as const;
 export type WalletPickerChoice = (typeof WALLET_BRANDS)[number];
@@ -16,14 +16,14 @@ export function WalletBrandIcon({ brand, size = 40 }: WalletBrandIconProps) {
     width: size,
     height: size,
     borderRadius: Math.round(size * 0.3),
-    backgroundColor: brand === 'tokenpocket' ? '#2980FE' : fixed.black,
+    backgroundColor: brand === 'tokenpocket' ? '#2980FE' : fixedColors.black,
   };
   return (
     <View style={[styles.tile, tile]} accessibilityElementsHidden importantForAccessibility="no">
       {brand === 'okx' && (
         <Svg width={size * 0.7} height={(size * 0.7 * 6.8) / 24} viewBox="0 0 24 6.8">
           <Path
-            fill={fixed.white}
+            fill={fixedColors.white}
             d="M0 0h6.8v6.8H0zM2.3 2.3v2.2h2.2V2.3zM8.6 0h2.3v2.3H8.6zM8.6 2.3h2.3v4.5H8.6zM10.9 2.3h2.2v2.2h-2.2zM13.1 0h2.3v2.3h-2.3zM13.1 4.5h2.3v2.3h-2.3zM17.2 0h2.3v2.3h-2.3zM21.7 0H24v2.3h-2.3zM19.5 2.3h2.2v2.2h-2.2zM17.2 4.5h2.3v2.3h-2.3zM21.7 4.5H24v2.3h-2.3z"
             fillRule="evenodd"
           />
@@ -51,5 +51,5 @@ export function WalletBrandIcon({ brand, size = 40 }: WalletBrandIconProps) {
 
 const styles = StyleSheet.create({
   tile: { alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
-  letters: { color: fixed.white, fontWeight: '800', letterSpacing: -0.5 },
+  letters: { color: fixedColors.white, fontWeight: '800', letterSpacing: -0.5 },
 });

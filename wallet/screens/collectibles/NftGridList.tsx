@@ -11,7 +11,7 @@ import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { fixed } from '@/foundation/theme/tokens';
+import { fixedColors } from '@/foundation/theme/tokens';
 import { Button } from '@/foundation/ui/Button';
 import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { Icon } from '@/foundation/ui/Icon';
@@ -151,7 +151,7 @@ function NftCard({ item, onPress }: { item: NftItem; onPress: () => void }) {
           )}
           {item.animationUrl && (
             <View style={styles.play}>
-              <Icon name="play" size={14} color={fixed.white} />
+              <Icon name="play" size={14} color={fixedColors.white} />
             </View>
           )}
         </View>
@@ -183,7 +183,7 @@ const styles = StyleSheet.create({
     borderRadius: 13,
     alignItems: 'center',
     justifyContent: 'center',
-    backgroundColor: fixed.veil,
+    backgroundColor: fixedColors.veil,
   },
   texts: { padding: 10, gap: 2 },
   footer: { alignItems: 'center', gap: 8, paddingTop: 12 },

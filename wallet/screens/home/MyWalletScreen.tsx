@@ -4,7 +4,7 @@ import { StyleSheet } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { refreshAuthWallets } from '@/wallet/core/binding/bindWalletFromProof';
+import { refreshAuthWalletAddress } from '@/wallet/core/binding/bindWalletFromProof';
 import { AddWalletSheet } from '../adding/AddWalletSheet';
 import { NoWalletState } from '../adding/NoWalletState';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
@@ -21,7 +21,9 @@ export function MyWalletScreen() {
   // Wallets may have been added on another phone.
   useFocusEffect(
     useCallback(() => {
-      refreshAuthWallets().catch((error: unknown) => console.warn('[wallet] not refreshed', error));
+      refreshAuthWalletAddress().catch((error: unknown) =>
+        console.warn('[wallet] not refreshed', error),
+      );
     }, []),
   );
   return (

@@ -3,7 +3,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { fixed } from '@/foundation/theme/tokens';
+import { fixedColors } from '@/foundation/theme/tokens';
 import { Button } from '@/foundation/ui/Button';
 import { copyText } from '@/foundation/ui/toasts/copyText';
 import { Page } from '@/foundation/ui/page/Page';
@@ -45,6 +45,6 @@ const styles = StyleSheet.create({
   card: { alignItems: 'center', gap: 16 },
   centred: { textAlign: 'center' },
   // Light in both themes, as cameras like it.
-  code: { padding: 12, borderRadius: 16, backgroundColor: fixed.white },
+  code: { padding: 12, borderRadius: 16, backgroundColor: fixedColors.white },
   address: { fontWeight: '600', maxWidth: 260 },
 });

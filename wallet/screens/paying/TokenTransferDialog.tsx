@@ -10,16 +10,16 @@ import { latestOnly } from '@/foundation/flow/latestOnly';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
-import { TurnedDown } from '@/foundation/outbox/outbox';
+import { PermanentlyRefusedError } from '@/foundation/outbox/outbox';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Button } from '@/foundation/ui/Button';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { formatAvailable } from '@/wallet/core/assets/format';
 import { alertWithHistoryLink } from '@/wallet/core/payments/paymentAlerts';
-import { whenNoPayment } from '@/wallet/core/payments/payments';
+import { whenPaymentsResolved } from '@/wallet/core/payments/payments';
 import { cancelSigning } from '@/wallet/core/signing/signTransactionRaw';
 import {
   transferFeeQuery,
@@ -85,12 +85,13 @@ async function payTransfer(order: TransferOrder, isWanted: () => boolean): Promi
     // This must be read, also by whoever has left.
     if (isSigned) {
       alertWithHistoryLink(failure, {
-        until: whenNoPayment(({ standing }) => standing.step === 'signed'),
+        until: whenPaymentsResolved(({ standing }) => standing.step === 'signed'),
       });
     }
     // It may be paid, which its payer has been told: the form must not offer to pay again.
     if (isSigned || error instanceof WalletSignResultUnknown) return 'sent';
-    const isOver = !isWanted() || isWalletUserRejected(error) || error instanceof TurnedDown;
+    const isOver =
+      !isWanted() || isWalletUserRejected(error) || error instanceof PermanentlyRefusedError;
     return isOver ? 'given up' : { failure };
   }
 }
@@ -224,5 +225,5 @@ const styles = StyleSheet.create({
   input: { flex: 1, minWidth: 0, height: 48, padding: 0, outlineWidth: 0 },
   // Whatever a token calls itself, the amount stays in sight.
   symbol: { flexShrink: 1, maxWidth: '40%' },
-  long: { fontSize: type.heading.fontSize },
+  long: { fontSize: typography.heading.fontSize },
 });

@@ -20,7 +20,7 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 import { UserRow } from '@/foundation/ui/people/UserRow';
 import { readClipboard } from '@/platform/device/clipboard';
 import { StoreName } from '@/platform/im/constants';
-import type { Friend } from '@/platform/im/models/people';
+import type { FriendRecord } from '@/platform/im/models/people';
 import { friendDisplayName, sortByName } from '@/social/contacts/contactSections';
 import { isSameAddress } from '@/wallet/core/activeWallet';
 import { formatWalletAddress } from '@/wallet/core/assets/format';
@@ -31,7 +31,7 @@ import { useCurrentToken } from '../tokens/useTokenRows';
 import { TokenTransferDialog, type TokenTransferContext } from './TokenTransferDialog';
 
 /** Where a friend can be paid; says why not. */
-async function findWalletOf(friend: Friend): Promise<string | undefined> {
+async function findWalletOf(friend: FriendRecord): Promise<string | undefined> {
   try {
     const [address] = await queryClient.fetchQuery({
       ...walletsOfQuery(friend.userID),

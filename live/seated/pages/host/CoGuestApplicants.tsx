@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -52,5 +52,5 @@ const styles = StyleSheet.create({
   },
   faces: { flexDirection: 'row', paddingLeft: 10 },
   face: { marginLeft: -10, borderWidth: 1, borderColor: liveColors.text },
-  text: { color: liveColors.text, ...type.caption, fontWeight: '600' },
+  text: { color: liveColors.text, ...typography.caption, fontWeight: '600' },
 });

@@ -6,7 +6,7 @@ import { errorText } from '@/foundation/errors/errorText';
 import { t as say, useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
@@ -115,6 +115,6 @@ function Preview({ userID }: { userID: string }) {
 }
 
 const styles = StyleSheet.create({
-  off: { color: liveColors.quiet, ...type.base },
+  off: { color: liveColors.quiet, ...typography.base },
   preview: { alignItems: 'center', justifyContent: 'center', backgroundColor: liveColors.rest },
 });

@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
@@ -68,7 +68,7 @@ const styles = StyleSheet.create({
     backgroundColor: liveColors.rest,
   },
   beside: { borderWidth: StyleSheet.hairlineWidth, borderColor: liveColors.ground },
-  off: { color: liveColors.quiet, ...type.base },
+  off: { color: liveColors.quiet, ...typography.base },
   badge: {
     position: 'absolute',
     left: 4,
@@ -83,5 +83,5 @@ const styles = StyleSheet.create({
     borderRadius: 10,
     backgroundColor: liveColors.shade,
   },
-  name: { flexShrink: 1, color: liveColors.text, ...type.caption },
+  name: { flexShrink: 1, color: liveColors.text, ...typography.caption },
 });

@@ -3,7 +3,7 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { ComposerField } from '@/chat/composer/ComposerField';
 import { KEEPS_FOCUS } from '@/chat/composer/keepsFocus';
 import { useTexts } from '@/foundation/i18n/texts';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { useAction } from '@/foundation/ui/useAction';
@@ -142,5 +142,5 @@ const styles = StyleSheet.create({
   },
   grid: { width: 284, flexDirection: 'row', flexWrap: 'wrap', padding: 10 },
   cell: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
-  character: { ...type.headline },
+  character: { ...typography.headline },
 });

@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { useThrottledValue } from '@/foundation/flow/useThrottledValue';
 import { useTexts } from '@/foundation/i18n/texts';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { FADING_TOP } from '@/platform/device/fadingTop';
 import { StoreName } from '@/platform/im/constants';
@@ -108,7 +108,7 @@ const styles = StyleSheet.create({
     borderRadius: 12,
     backgroundColor: liveColors.shade,
   },
-  text: { flexShrink: 1, color: liveColors.text, ...type.base },
+  text: { flexShrink: 1, color: liveColors.text, ...typography.base },
   name: { color: liveColors.name, fontWeight: '600' },
   badge: {
     flexShrink: 0,
@@ -118,7 +118,7 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     backgroundColor: liveColors.brand,
     color: liveColors.text,
-    ...type.tiny,
+    ...typography.tiny,
     fontWeight: '700',
   },
 });

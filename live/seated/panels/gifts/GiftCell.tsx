@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { fixed, type } from '@/foundation/theme/tokens';
+import { fixedColors, typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { RemoteImage } from '@/foundation/ui/RemoteImage';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
@@ -79,7 +79,7 @@ const styles = StyleSheet.create({
   gift: { flex: 1, alignItems: 'center', paddingTop: 8 },
   picture: { width: 55, height: 55 },
   noPicture: { borderRadius: 28 },
-  name: { marginTop: 4, maxWidth: '100%', paddingHorizontal: 2, ...type.small },
+  name: { marginTop: 4, maxWidth: '100%', paddingHorizontal: 2, ...typography.small },
   price: { flexDirection: 'row', alignItems: 'center', gap: 3 },
   send: {
     height: 32,
@@ -88,5 +88,5 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  sendText: { color: fixed.white, ...type.base, fontWeight: '600' },
+  sendText: { color: fixedColors.white, ...typography.base, fontWeight: '600' },
 });

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import Animated, { FadeInLeft, FadeOut } from 'react-native-reanimated';
-import { type } from '@/foundation/theme/tokens';
+import { typography } from '@/foundation/theme/tokens';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { RemoteImage } from '@/foundation/ui/RemoteImage';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
@@ -100,6 +100,6 @@ const styles = StyleSheet.create({
     backgroundColor: liveColors.deepShade,
   },
   sender: { borderWidth: 2, borderColor: liveColors.giver },
-  name: { flex: 1, color: liveColors.text, ...type.small, fontWeight: '600' },
+  name: { flex: 1, color: liveColors.text, ...typography.small, fontWeight: '600' },
   icon: { width: 40, height: 40 },
 });

@@ -14,7 +14,7 @@ const layers = rooms.flatMap((room) => room.layers ?? []);
 const services = rooms.flatMap((room) => room.whileSignedIn ?? []);
 
 /** What a signed-in user lives in, and the services that run for as long as they are signed in. */
-export function MainScreen() {
+export function MainWithUserProfile() {
   const me = useAuth().auth?.im.userId;
   useEffect(() => void runAutoUpdateCheck(), []);
   useEffect(() => {

@@ -40,7 +40,7 @@ async function resolveInitialCode(
 }
 
 /** Offers whoever has just signed up to name the friend who invited them. */
-export function InviteBindPrompt() {
+export function InviteBindPromptBootstrap() {
   const { auth } = useAuth();
   const [initialCode, setInitialCode] = useState<string>();
   const binding = useAction(bindInviteWithToast, 'assets.loadFailed', (error) =>

@@ -24,7 +24,7 @@ interface PublishingOptions {
  * Keeps camera and microphone on air for as long as it is not stopped, whatever a first try, a changed right
  * or a time in the background make of them.
  */
-export function keepPublishing({ line, wanted, areComing, onPublished }: PublishingOptions) {
+export function ensurePublish({ line, wanted, areComing, onPublished }: PublishingOptions) {
   let isOver = false;
   let isBusy = false;
   let isAskedAgain = false;

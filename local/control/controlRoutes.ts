@@ -47,7 +47,7 @@ const announcementForm = z.object({
 const isFromHere = ({ ip }: FastifyRequest) => /^(::1|::ffff:127\.|127\.)/.test(ip);
 
 /** Lets tests and developers steer the services. README lists what it does. */
-export function registerControlDoor(
+export function registerControlRoutes(
   server: FastifyInstance,
   { accounts, im, gate, roomsHost }: LocalContext,
 ) {

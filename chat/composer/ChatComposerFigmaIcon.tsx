@@ -42,7 +42,13 @@ const DRAWINGS = {
 export type ComposerIconName = keyof typeof DRAWINGS;
 
 /** The pictures of the buttons beside the field. */
-export function ComposerIcon({ name, size = 24 }: { name: ComposerIconName; size?: number }) {
+export function ChatComposerFigmaIcon({
+  name,
+  size = 24,
+}: {
+  name: ComposerIconName;
+  size?: number;
+}) {
   const { v9 } = useAppTheme().theme;
   const { box, drawing } = DRAWINGS[name];
   return (

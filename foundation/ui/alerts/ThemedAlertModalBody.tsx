@@ -11,7 +11,7 @@ interface ThemedAlertContentProps {
 }
 
 /** What an alert says and asks, in the form that its length and buttons call for. */
-export function ThemedAlertContent(props: ThemedAlertContentProps) {
+export function ThemedAlertModalBody(props: ThemedAlertContentProps) {
   const { theme } = useAppTheme();
   const form = alertForm(props.alert);
   if (form === 'standard') return <StandardAlert {...props} theme={theme} />;

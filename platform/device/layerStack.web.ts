@@ -1,4 +1,4 @@
-import { blockSecondTap, shield } from './secondTap';
+import { blockSecondTap, shield } from './secondTap.web';
 
 interface OpenLayer {
   element: HTMLElement;

@@ -3,19 +3,23 @@ import type { CardKind, CardProps } from '@/chat/kinds/cards/cardKind';
 import { useTexts } from '@/foundation/i18n/texts';
 import { isOwnPage, safeOpenUrl } from '@/foundation/links/externalLinks';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { v9LightColors, type } from '@/foundation/theme/tokens';
+import { v9LightColors, typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { amountSize } from '@/wallet/core/assets/amountSize';
 import { groupDigits } from '@/wallet/core/assets/format';
 import { useSenderName } from '@/wallet/core/useFriendName';
-import { formatWalletReceiveTime, readWalletReceipt, type WalletReceipt } from './walletReceipt';
+import {
+  formatWalletReceiveTime,
+  parseWalletReceiveMessagePayload,
+  type WalletReceivePayload,
+} from './walletReceipt';
 
 /** Encrypted, or a page of the host that this build trusts anyway. */
 const isSafeLink = (url: string) => /^https:\/\//i.test(url) || isOwnPage(url);
 
-function WalletReceiptCard({ card }: CardProps<WalletReceipt>) {
+function WalletReceiveNotificationCard({ card }: CardProps<WalletReceivePayload>) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
   const sender = useSenderName(card.otherUserId, card.fromAddress);
@@ -73,11 +77,11 @@ function Fact({ name, value }: { name: string; value: string }) {
   );
 }
 
-export const walletReceipt: CardKind<WalletReceipt> = {
-  read: readWalletReceipt,
+export const walletReceipt: CardKind<WalletReceivePayload> = {
+  read: parseWalletReceiveMessagePayload,
   isFromVornaOnly: true,
   placement: 'bare',
-  Element: WalletReceiptCard,
+  Element: WalletReceiveNotificationCard,
   preview: (_card, t) => t('preview.receiveNotice'),
 };
 
@@ -98,16 +102,16 @@ const styles = StyleSheet.create({
     backgroundColor: v9LightColors.brand,
   },
   dot: { width: 6, height: 6, borderRadius: 3, backgroundColor: v9LightColors.bgCard },
-  title: { color: v9LightColors.bgCard, ...type.base, fontWeight: '600' },
+  title: { color: v9LightColors.bgCard, ...typography.base, fontWeight: '600' },
   body: { paddingHorizontal: 14, paddingTop: 12, paddingBottom: 10, gap: 6 },
   amount: {
     marginBottom: 4,
     fontWeight: '700',
   },
-  symbol: { fontSize: type.body.fontSize, fontWeight: '600' },
+  symbol: { fontSize: typography.body.fontSize, fontWeight: '600' },
   fact: { flexDirection: 'row', justifyContent: 'space-between', gap: 12 },
-  name: { ...type.small },
-  value: { flexShrink: 1, ...type.small },
+  name: { ...typography.small },
+  value: { flexShrink: 1, ...typography.small },
   foot: {
     minHeight: 44,
     flexDirection: 'row',
@@ -116,5 +120,5 @@ const styles = StyleSheet.create({
     paddingHorizontal: 14,
     borderTopWidth: StyleSheet.hairlineWidth,
   },
-  footText: { ...type.small },
+  footText: { ...typography.small },
 });

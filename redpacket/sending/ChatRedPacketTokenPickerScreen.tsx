@@ -39,7 +39,7 @@ import { RedpacketTokenPicker } from './RedpacketTokenPicker';
 const TYPES: readonly RedpacketType[] = ['lucky', 'average', 'exclusive'];
 
 /** Fills a red packet for the chat that it was opened from. */
-export function RedpacketSendScreen({ route }: ScreenProps<'ChatRedPacketTokenPicker'>) {
+export function ChatRedPacketTokenPickerScreen({ route }: ScreenProps<'ChatRedPacketTokenPicker'>) {
   const { chatId, chatType } = route.params;
   const isGroup = chatType === 'group';
   const t = useTexts();

@@ -19,7 +19,7 @@ export function subscribe<E extends keyof PushEvents>(
 }
 
 /** Whether anybody has heard of it. */
-export function tellTap(text: string): boolean {
+export function emitNotificationTap(text: string): boolean {
   for (const listener of listeners.notification_clicked) listener(text);
   return listeners.notification_clicked.size > 0;
 }
@@ -36,7 +36,7 @@ interface Notifications {
  * An app in the background still has its line to the chat service: that line is its push for as long
  * as it stands.
  */
-export function followLine({ isOutOfSight, show, takeAway }: Notifications): () => void {
+export function notifyOfNewMessages({ isOutOfSight, show, takeAway }: Notifications): () => void {
   const since = Math.floor(Date.now() / 1000);
   let unread = new Map<string, number>();
   return TUIStore.watch(StoreName.CONV, {

@@ -11,7 +11,7 @@ const storedPreference = deviceRecord(
 );
 
 /** Owns the choice between light, dark and the device's own scheme. */
-export function AppThemeProvider({ children }: PropsWithChildren) {
+export function ThemeProvider({ children }: PropsWithChildren) {
   const deviceScheme = useColorScheme();
   // No choice yet counts as "system"; a choice made before the stored one arrives wins over it.
   const [chosen, setChosen] = useState<ThemePreference>();
