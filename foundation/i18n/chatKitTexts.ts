@@ -74,24 +74,24 @@ export const chatKitTexts = {
   'Conversation.AVCHATROOM': ['Live broadcast group (AVChatRoom)', '直播群 (AVChatRoom)'],
   'Conversation.COMMUNITY': ['Community', '社群 (Community)'],
   'Conversation.WORK_DETAIL': [
-    'Members bring their friends in. No approval needed.',
-    '由群成员邀请好友进群，无需审批。',
+    'Users can join the group only via invitation by existing members. The invitation does not need to be agreed by the invitee or approved by the group owner. See the documentation for details.',
+    '好友工作群(work)：创建后仅支持已在群内的好友邀请加群，且无需被邀请方同意或群主审批。详见产品文档',
   ],
   'Conversation.PUBLIC_DETAIL': [
-    'Anyone can find it by name or ID and join. You can have admins approve them later.',
-    '任何人都可以通过群名称或群 ID 找到并加入，之后也可改为由管理员审批。',
+    'After a public group is created, the group owner can designate group admins. To join the group, a user needs to search the group ID and send a request, which needs to be approved by the group owner or an admin before the user can join the group. See the documentation for details.',
+    '陌生人社交群(Public)：创建后群主可以指定群管理员，用户搜索群 ID 发起加群申请后，需要群主或管理员审批通过才能入群。详见产品文档',
   ],
   'Conversation.MEETING_DETAIL': [
-    'Anyone can come and go, and reads what was written before they came.',
-    '任何人都可以随时加入或退出，并能查看入群前的消息。',
+    'After the group is created, a user can join and quit the group freely and can view the messages sent before joining the group. It is suitable for scenarios that integrate real-time communication, such as audio and video conferences and online education. See the documentation for details.',
+    '临时会议群(Meeting)：创建后可以随意进出，且支持查看入群前消息；适合用于音视频会议场景、在线教育场景等与实时音视频产品结合的场景。详见产品文档',
   ],
   'Conversation.AVCHATROOM_DETAIL': [
-    'For live rooms: anyone can come and go, and nothing that is written stays.',
-    '用于直播：任何人都可以随时进出，消息不会保留。',
+    'After a group is created, a user can join and quit the group freely. The group can have an unlimited number of members, but it does not store message history. It can be combined with Live Video Broadcasting (LVB) to support on-screen comment scenarios. See the documentation for details.',
+    '直播群(AVChatRoom)：创建后可以随意进出，没有群成员数量上限，但不支持历史消息存储；适合与直播产品结合，用于弹幕聊天场景。详见产品文档',
   ],
   'Conversation.COMMUNITY_DETAIL': [
-    'For up to 100,000 people: anyone can find it by its ID, come and go.',
-    '最多支持 10 万人：任何人都可以通过群 ID 找到，并随时加入或退出。',
+    'After creation, you can enter and leave at will, support up to 100,000 people, support historical message storage, and after users search for group ID and initiate a group application, they can join the group without administrator approval. See product documentation for details.',
+    '创建后可以随意进出，最多支持10万人，支持历史消息存储，用户搜索群组ID并发起群组申请后，无需管理员批准即可加入群组。详见产品文档',
   ],
   'Conversation.PRODUCT_DOCUMENTATION': ['See product documentation', '查看产品文档'],
 
@@ -103,7 +103,7 @@ export const chatKitTexts = {
   'Message.GROUP_MEMBER': ['group members', '群成员'],
   'Message.BY': ['', '被'],
   'Message.KICK_GROUP': ['was kicked out of group', '踢出群组'],
-  'Message.ADMIN_SETTED': ['was set as admin', '成为管理员'],
+  'Message.ADMIN_SETTED': ['was setted as admin', '成为管理员'],
   'Message.ADMIN_SETTED_YOU': ['You were set as admin', '你成为管理员'],
   'Message.ADMIN_CANCELED': ['was removed admin', '被撤销管理员'],
   'Message.ADMIN_CANCELED_YOU': ['You are no longer an admin', '你被撤销管理员'],

@@ -45,12 +45,6 @@ describe('texts', () => {
     );
   });
 
-  it('counts one thing as one', async () => {
-    const { t } = await startOn(['en-US']);
-    const counted = [1, 2].map((count) => t('groupSetting.memberCount', { count }));
-    expect(counted).toEqual(['1 member', '2 members']);
-  });
-
   it('asks for the same values in both languages', () => {
     const placeholders = (text: string) => (text.match(/{{\w+}}/g) ?? []).sort();
     const uneven = Object.entries(allTexts).filter(

@@ -26,14 +26,7 @@ const translator =
     const text: string = allTexts[key][locale === 'en' ? 0 : 1];
     if (!values) return text;
     const known: Record<string, string | number> = values;
-    return (
-      text
-        // One day, two days: the word agrees with the number before it.
-        .replace(/{{(\w+)}}([^{}]*?)\(s\)/g, (_whole, name: string, word: string) =>
-          Number(known[name]) === 1 ? `{{${name}}}${word}` : `{{${name}}}${word}s`,
-        )
-        .replace(/{{(\w+)}}/g, (_whole, name: string) => String(known[name] ?? ''))
-    );
+    return text.replace(/{{(\w+)}}/g, (_whole, name: string) => String(known[name] ?? ''));
   };
 
 // One function for each language: a screen that holds the old one knows that it must draw again.

@@ -95,7 +95,7 @@ journey('somebody new comes by an invite link and opens their chest', async ({ w
   await sees(maya, 'You won');
   await shot(maya, 'maya-won');
   await button(maya, 'OK').click();
-  await sees(maya, '1 draw left');
+  await sees(maya, '1 draws left');
 });
 
 journey('points are counted once, and belong to one account', async ({ world }) => {

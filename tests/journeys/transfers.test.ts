@@ -70,7 +70,7 @@ journey(
     // The app ends while the payment is being reported.
     await maya.context().route('**/transactions/ingest', () => undefined);
     await approve(await payIn(maya, '7.25'), 2);
-    await sees(maya, 'Transfer sent');
+    await sees(maya, 'Transfer submitted');
     await maya.context().unroute('**/transactions/ingest');
     await maya.reload();
     await sees(leo, '7.25 TUSD');

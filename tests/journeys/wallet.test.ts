@@ -35,7 +35,7 @@ journey('Maya pays Leo to the last digit: one row at each side', async ({ world 
   await closed.close({ runBeforeUnload: true });
   const wallet = await asksIn(maya, () => button(maya, 'Transfer').click());
   await approve(wallet, 2);
-  await sees(maya, 'Transfer sent');
+  await sees(maya, 'Transfer submitted');
   await shot(maya, '3-submitted');
 
   await button(maya, 'History').click();
@@ -52,7 +52,7 @@ journey('somebody new adds a wallet and is paid there', async ({ world }) => {
   await signUp(phone, 'Ida Berg');
   await button(phone, 'Maybe later').click();
   await openWallet(phone);
-  await sees(phone, 'Add your first wallet');
+  await sees(phone, 'Create your Vorna wallet');
   await shot(phone, '5-empty');
   await button(phone, 'Add wallet').click();
   await shot(phone, '6-choice');

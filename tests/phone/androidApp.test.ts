@@ -351,7 +351,7 @@ test('a wallet app signs a payment and leads back, also when the app was closed 
   phone.returnBy(`vorna://okx/bind?state=${state}&${await prove(opened, 'bind')}`);
 
   phone.returnBy(await pay(phone, '1.5'));
-  await phone.sees('Transfer sent');
+  await phone.sees('Transfer submitted');
   phone.switchOff();
 
   // The next one is for a friend, whose chat shows it.
@@ -365,7 +365,7 @@ test('a wallet app signs a payment and leads back, also when the app was closed 
   const answer = await sign(await askedOf(next));
   next.switchOff();
   const again = new Phone(scripts, manifest, disk, answer);
-  await again.sees('Transfer sent');
+  await again.sees('Transfer submitted');
   await again.sees('[Transfer]');
   again.switchOff();
   expect([...phone.errors, ...next.errors, ...again.errors]).toEqual([]);
@@ -407,7 +407,7 @@ test('a wallet without pages of ours pays by a session, which outlives the app b
   await wallet.pair(await phone.leavesBy());
   expect((await phone.leavesBy()).searchParams.has('requestId')).toBe(true);
   phone.returnBy('vorna://walletconnect');
-  await phone.sees('Transfer sent');
+  await phone.sees('Transfer submitted');
   phone.switchOff();
 
   const again = new Phone(scripts, manifest, disk);
@@ -416,7 +416,7 @@ test('a wallet without pages of ours pays by a session, which outlives the app b
   await fillIn(again, addressOf('leo'), '2');
   expect((await again.leavesBy()).searchParams.has('requestId')).toBe(true);
   again.returnBy('vorna://walletconnect');
-  await again.sees('Transfer sent');
+  await again.sees('Transfer submitted');
 
   /** The app is closed while the wallet asks its owner. */
   const closeWhilePaying = async (payer: Phone, amount: string) => {
@@ -430,7 +430,7 @@ test('a wallet without pages of ours pays by a session, which outlives the app b
   approved = new Promise((resolve) => (approve = resolve));
   const third = await closeWhilePaying(again, '3');
   approve();
-  await third.sees('Transfer sent');
+  await third.sees('Transfer submitted');
 
   approved = new Promise((resolve) => (approve = resolve));
   const last = await closeWhilePaying(third, '4');
@@ -455,7 +455,7 @@ test('a wallet without pages of ours pays by a session, which outlives the app b
   // Nobody hears of it, until its payer is back.
   approve();
   await last.hearPage(web, { type: 'LOGIN_SUCCESS', payload: people.grace.session });
-  await last.sees('Transfer sent');
+  await last.sees('Transfer submitted');
   last.switchOff();
   await wallet.end();
   relay.close();

@@ -16,7 +16,7 @@ export const chatPreviewTexts = {
   'preview.receiveNotice': ['[Payment Received]', '[到账通知]'],
 
   'ixNotice.lotteryWin': [
-    '🎉 Congrats! Your post earned a posting reward: {{points}} point(s)!',
+    '🎉 Congrats! Your post earned a posting reward: {{points}} points!',
     '🎉 恭喜！你的Post获得发帖奖励：{{points}}积分！',
   ],
   'ixNotice.dailyReminder': [

@@ -61,7 +61,7 @@ export const composerTexts = {
     'Your phone closed Vorna while you took a photo.',
     '你拍照时，手机关闭了 Vorna。',
   ],
-  'media.sendMany': ['{{count}} file(s)', '{{count}} 个文件'],
+  'media.sendMany': ['{{count}} files', '{{count}} 个文件'],
 
   'chatMention.multiSelect': ['Select', '多选'],
   'chatMention.done': ['Done', '完成'],

@@ -66,7 +66,7 @@ export const discoverTexts = {
   'discover.commentCount': ['Comment, {{count}}', '评论，{{count}}'],
   'discover.repostCount': ['Repost, {{count}}', '转发，{{count}}'],
   'discover.likeCount': ['Like, {{count}}', '点赞，{{count}}'],
-  'discover.viewCount': ['{{count}} view(s)', '{{count}} 次查看'],
+  'discover.viewCount': ['{{count}} views', '{{count}} 次查看'],
 
   'discover.time.now': ['now', '刚刚'],
   'discover.time.justNow': ['just now', '刚刚'],
@@ -124,10 +124,7 @@ export const discoverTexts = {
     '{{count}} · All draws used, come back tomorrow',
     '{{count}} · 抽奖机会已用完，明天再来',
   ],
-  'discover.drawsLeft': [
-    '{{count}} · {{left}} draw(s) left',
-    '{{count}} · 还有 {{left}} 次抽奖机会',
-  ],
+  'discover.drawsLeft': ['{{count}} · {{left}} draws left', '{{count}} · 还有 {{left}} 次抽奖机会'],
   'discover.gotIt': ['Got it', '知道了'],
 
   'discover.newPost': ['New post', '发帖'],

@@ -15,7 +15,7 @@ export const forwardTexts = {
   'forward.recent': ['Recent chats', '最近的对话'],
   'forward.noRecent': ['No recent chats', '暂无最近对话'],
   'forward.sendTo': ['Send to', '发送给'],
-  'forward.count': ['[Chat history] {{count}} message(s)', '[聊天记录] 共 {{count}} 条'],
+  'forward.count': ['[Chat history] {{count}} messages', '[聊天记录] 共 {{count}} 条'],
   'forward.note': ['Leave a message', '给好友留言'],
   'forward.emoji': ['Choose emoji', '选择表情'],
   'forward.sent': ['Forwarded', '转发成功'],

@@ -15,7 +15,7 @@ export const groupsTexts = {
   'groupSetting.groupTypePublic': ['Public', '公开'],
   'groupSetting.groupTypeCommunity': ['Community', '社群'],
   'groupSetting.groupTypeLive': ['Live room', '直播群'],
-  'groupSetting.memberCount': ['{{count}} member(s)', '{{count}} 人'],
+  'groupSetting.memberCount': ['{{count}} members', '{{count}} 人'],
   'groupSetting.groupNameUpdateFailed': [
     'Failed to update the group name. Please try again.',
     '修改群聊名称失败，请重试',
@@ -180,7 +180,7 @@ export const groupsTexts = {
   ],
   'searchJoinGroup.noResults': ['Group not found', '未找到该群组'],
   'searchJoinGroup.searchFailed': ['Search failed, please try again later', '搜索失败，请稍后重试'],
-  'searchJoinGroup.memberCount': ['{{count}} member(s)', '{{count}}人'],
+  'searchJoinGroup.memberCount': ['{{count}} members', '{{count}}人'],
 
   'groupApplication.title': ['Group Applications', '入群申请'],
   'groupApplication.empty': ['No more pending join requests', '暂无更多待审批的入群申请'],

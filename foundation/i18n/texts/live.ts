@@ -60,7 +60,7 @@ export const liveTexts = {
     '因违反社区规则，内容已被平台下架',
   ],
   'live.replay.noPlays': ['No plays yet', '暂无播放'],
-  'live.replay.playsCount': ['{{count}} play(s)', '{{count}} 次播放'],
+  'live.replay.playsCount': ['{{count}} plays', '{{count}} 次播放'],
   // English screens say large counts with "playsCount" and a "K".
   'live.replay.playsWan': ['{{count}}0K plays', '{{count}}万次播放'],
   'live.replay.badgeRemoved': ['Removed', '已下架'],
@@ -142,7 +142,7 @@ export const liveTexts = {
     '播放源暂未就绪，请稍后重试',
   ],
   'live.replay.liveTag': ['Live', '直播'],
-  'live.replay.followers': ['{{count}} follower(s)', '{{count}} 粉丝'],
+  'live.replay.followers': ['{{count}} followers', '{{count}} 粉丝'],
   'live.replay.myReplays': ['My Replays', '我的回放'],
   'live.replay.shareReplay': ['Share replay', '分享回放'],
   'live.replay.noInteract': [
@@ -175,7 +175,7 @@ export const liveTexts = {
   'live.replay.linkCopied': ['Link copied', '链接已复制'],
   'live.replay.manageTitle': ['Replay management', '回放管理'],
   'live.replay.countHint': [
-    '{{count}} replay(s) · kept 30 days by default',
+    '{{count}} replays · kept 30 days by default',
     '{{count}} 场 · 默认保留 30 天',
   ],
   'live.replay.empty': [

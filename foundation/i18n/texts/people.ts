@@ -77,7 +77,7 @@ export const peopleTexts = {
     '暂无修改权限，请稍后重试',
   ],
   'userProfile.vornaIdNoPermissionDays': [
-    'No permission now, retry after {{days}} day(s)',
+    'No permission now, retry after {{days}} days',
     '暂无修改权限，请 {{days}} 天后重试',
   ],
   'userProfile.friendDeleted': ['Friend removed', '已删除好友'],
@@ -134,5 +134,5 @@ export const peopleTexts = {
     '移出黑名单失败，请稍后重试',
   ],
   'contacts.unblock': ['Unblock', '解除拉黑'],
-  'contacts.members': ['{{count}} member(s)', '{{count}} 人'],
+  'contacts.members': ['{{count}} members', '{{count}} 人'],
 } as const satisfies TextTable;

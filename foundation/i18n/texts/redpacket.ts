@@ -13,7 +13,7 @@ export const redpacketTexts = {
   'assets.redpacket.countLabel': ['Quantity', '红包个数'],
   'assets.redpacket.countPlaceholder': ['Enter quantity', '填写红包个数'],
   'assets.redpacket.countMemberHint': [
-    'This group has {{count}} member(s). Quantity cannot exceed member count.',
+    'This group has {{count}} members. Quantity cannot exceed member count.',
     '本群 {{count}} 人，红包个数不可超过群人数',
   ],
   'assets.redpacket.targetUserLabel': ['Send to', '发给谁'],
@@ -45,10 +45,7 @@ export const redpacketTexts = {
     '代付好友Gas，未领完过期可退剩余',
   ],
   'assets.redpacket.fundAmountLabel': ['Total due', '需支付'],
-  'assets.redpacket.paymentEstimatedFee': [
-    'Plus the network’s fee: about {{fee}}',
-    '另付网络手续费：约 {{fee}}',
-  ],
+  'assets.redpacket.paymentEstimatedFee': ['Estimated fee: {{fee}}', '预估手续费：{{fee}}'],
   'assets.redpacket.paymentAvailableBalance': [
     'Available balance: {{balance}}',
     '可用余额：{{balance}}',
@@ -141,11 +138,11 @@ export const redpacketTexts = {
   'assets.redpacket.detailPendingCount': ['{{count}} arriving', '到账中 {{count}} 人'],
   'assets.redpacket.claimedAtTime': ['Claimed at {{time}}', '{{time}} 领取'],
   'assets.redpacket.grabbedInSeconds': [
-    '{{count}} red packet(s), gone in {{seconds}}s',
+    '{{count}} red packets, gone in {{seconds}}s',
     '{{count}} 个红包，{{seconds}} 秒被抢光',
   ],
   'assets.redpacket.grabbedInMinutes': [
-    '{{count}} red packet(s), gone in {{minutes}} min',
+    '{{count}} red packets, gone in {{minutes}} min',
     '{{count}} 个红包，{{minutes}} 分钟被抢光',
   ],
   'assets.redpacket.detailAverageFormat': [

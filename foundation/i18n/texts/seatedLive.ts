@@ -46,7 +46,7 @@ export const seatedLiveTexts = {
 
   'seated.liveList.noLiveRooms': ['No live streams right now', '暂时没有直播'],
 
-  'seated.liveCard.viewerCount': ['{{count}} viewer(s)', '{{count}}人看过'],
+  'seated.liveCard.viewerCount': ['{{count}} viewers', '{{count}}人看过'],
   'seated.liveCard.unknownUser': ['Unknown user', '未知用户'],
   'seated.liveCard.unknownRoom': ['Unnamed room', '未命名直播间'],
 

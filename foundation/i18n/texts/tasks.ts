@@ -57,5 +57,5 @@ export const tasksTexts = {
   'taskCenter.reward.followed': ['Followed', '关注成功'],
   'taskCenter.reward.followedDesignated': ['Official account followed', '关注官方账号成功'],
   'taskCenter.reward.posted': ['Post published', '发布成功'],
-  'taskCenter.reward.amount': ['+{{points}} point(s)', '+{{points}} 积分'],
+  'taskCenter.reward.amount': ['+{{points}} points', '+{{points}} 积分'],
 } as const satisfies TextTable;

@@ -36,7 +36,7 @@ export const tasksRewardsTexts = {
   'taskCenter.rewards.expectVorna': ['{{amount}} Vorna', '{{amount}} Vorna'],
   'taskCenter.rewards.tip': [
     'Bind or create a wallet first. Vorna goes to the token reward account and auto-settles to that address every 3 days once above 5 USDT.',
-    '兑换前需先绑定或生成钱包，Vorna 进入代币奖励账户，满 5 USDT 后每 3 天自动结算转入该地址。',
+    '兑换前需先绑定或生成钱包，Vorna 进入代币奖励账户，满 5 USDT 后每 3 天自动结算转入该地址；',
   ],
   'taskCenter.rewards.confirm': ['Confirm redeem', '确认兑换'],
   'taskCenter.rewards.exchangeOrderTitle': ['Points redeem', '积分兑换'],
@@ -130,7 +130,7 @@ export const tasksRewardsTexts = {
   'taskCenter.lottery.winHighlight': ['Reward credited', '奖励已到账'],
   'taskCenter.lottery.again': ['Try again', '再抽一次'],
   'taskCenter.lottery.title': ['Invite lottery', '邀请抽奖'],
-  'taskCenter.lottery.remaining': ['{{count}} draw(s) left', '剩余抽奖次数 {{count}} 次'],
+  'taskCenter.lottery.remaining': ['{{count}} draws left', '剩余抽奖次数 {{count}} 次'],
   'taskCenter.lottery.start': ['Spin', '开始抽奖'],
   'taskCenter.lottery.recent': ['Recent draws', '最近抽奖'],
   'taskCenter.lottery.emptyRecent': ['No draw history yet', '暂无抽奖记录'],

@@ -18,7 +18,7 @@ export const walletTexts = {
   'wallet.noBoundAddress': ['No wallet address bound yet', '尚未绑定钱包地址'],
 
   // Adding a wallet to the account.
-  'wallet.emptyTitle': ['Add your first wallet', '添加你的第一个钱包'],
+  'wallet.emptyTitle': ['Create your Vorna wallet', '创建你的 Vorna 钱包'],
   'wallet.unboundHint': [
     'Tap Add wallet, pick a wallet and authorize. The address will be saved to your account after binding.',
     '点击「添加钱包」，选择钱包并授权，绑定后地址会保存到你的账号。',
@@ -189,7 +189,7 @@ export const walletTexts = {
   'assets.transferAvailableBalance': ['Available balance', '可用余额'],
   'assets.transferEstimatedFee': ['Estimated fee', '预估手续费'],
   'assets.transferInsufficientBalance': ['Amount exceeds available balance', '金额超过可用余额'],
-  'assets.transferSubmitted': ['Transfer sent', '转账已发出'],
+  'assets.transferSubmitted': ['Transfer submitted', '转账已发出'],
   'assets.transferSignedButAbandoned': [
     'Transfer cancelled: transaction was signed but not sent',
     '转账已取消：交易已签名但未发送',
