@@ -20,16 +20,16 @@ const LOOKALIKES: Record<string, string> = {
   ɴ: 'n',
   ᴀ: 'a',
 };
-/** With one of these behind it, our name still speaks for us; "™" reads as two letters. */
+/** With these around it, our name still speaks for us; "™" reads as two letters. */
 const OURS =
-  /^vorna(tm|ai|official|team|support|service|help|admin|security|system|官方|客服|助手|团队)?$/;
+  /^(official|官方)?vorna((tm|ai|official|team|support|service|help|desk|center|admin|security|system|community|官方|客服|助手|团队|中心|社群|社区)+\d*)?$/;
 const UNSEEN = /[\p{C}\p{Z}\p{M}\u115F\u1160\u3164\uFFA0\u2800]/gu;
 
 /** A name stands within sentences, which would end with its first line. */
 export const inOneLine = (name: string): string => name.replace(/\s+/g, ' ');
 
-/** Whether somebody may be called that: others can see it, and it isn't Vorna's own name. */
-export function isPersonName(name: string): boolean {
+/** Whether somebody, or their group, may be called that: others can see it, and it isn't Vorna's own name. */
+export function isFreeName(name: string): boolean {
   const seen = name.normalize('NFKD').replace(UNSEEN, '');
   const letters = [...seen.toLowerCase()].map((letter) => LOOKALIKES[letter] ?? letter).join('');
   return seen !== '' && !OURS.test(letters.replace(/[^\p{L}\p{N}]/gu, ''));
@@ -42,4 +42,4 @@ export const personName = z
   .overwrite(inOneLine)
   .min(1, 'Tell others your name')
   .max(60)
-  .refine(isPersonName, 'Choose another name');
+  .refine(isFreeName, 'Choose another name');

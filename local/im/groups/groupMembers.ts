@@ -1,4 +1,4 @@
-import { isPersonName } from '@/local/accounts/personNames';
+import { isFreeName } from '@/local/accounts/personNames';
 import { createRateLimit } from '@/local/api/rateLimit';
 import { TYPES, type JoinStatus } from '@/platform/im/constants';
 import type { Group, GroupMember } from '@/platform/im/models/groups';
@@ -40,6 +40,8 @@ export function createGroupMembers(
   const mayEnter = createRateLimit(10, 3_600_000);
 
   const members = {
+    has: (groupID: string, user: string): boolean => !!membership.standing(groupID, user),
+
     join(user: string, groupID: string, note = ''): { status: JoinStatus; group: Group } {
       return journal.change(() => {
         const group = book.require(groupID);
@@ -183,7 +185,7 @@ export function createGroupMembers(
         profiles.requireCalm(user);
         book.requireVoice(book.allowed(groupID, user).mine);
         if (other !== user) subordinate(groupID, user, other);
-        if (nameCard && !isPersonName(nameCard)) refuse('badRequest', 'Choose another name');
+        if (nameCard && !isFreeName(nameCard)) refuse('badRequest', 'Choose another name');
         book.changeMember(groupID, other, 'nameCard', nameCard);
       });
     },

@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto';
+import { isFreeName } from '@/local/accounts/personNames';
 import { createRateLimit } from '@/local/api/rateLimit';
 import { TYPES } from '@/platform/im/constants';
 import type { Group } from '@/platform/im/models/groups';
@@ -13,7 +14,7 @@ import { defaultOptions, mayChange } from './groupRules';
 import { createGroupSettings } from './groupSettings';
 import { refuse } from '@/local/im/imError';
 import type { Membership } from './membership';
-import type { Profiles } from '@/local/im/people/profiles';
+import { SYSTEM_USER, type Profiles } from '@/local/im/people/profiles';
 import type { Views } from '@/local/im/messages/views';
 
 const MOST_FOUND = 30;
@@ -34,6 +35,13 @@ export function createGroups(
   const settings = createGroupSettings(ground, delivery, book);
 
   const mayUpdate = createRateLimit(20, 60_000);
+  /** Whoever is in thousands of groups makes every look at them long. */
+  const mayFound = createRateLimit(30, 3_600_000);
+
+  /** It stands above everything that is said there. */
+  const requireFreeName = (name: string, user: string) => {
+    if (user !== SYSTEM_USER && !isFreeName(name)) refuse('badRequest', 'Choose another name');
+  };
 
   const groupsOf = (user: string, changedSince: number) =>
     store
@@ -97,6 +105,10 @@ export function createGroups(
         if (views.hasBeenGroup(groupID)) refuse('groupIdTaken', 'This group id is taken');
         profiles.requireVoice(user);
         profiles.requirePortrait(request.avatar);
+        const name = request.name.trim() || profiles.faceOf(user).nick;
+        requireFreeName(name, user);
+        if (user !== SYSTEM_USER && !mayFound(user))
+          refuse('tooOften', 'Too many new groups. Try again later.');
         const options = defaultOptions(request.type);
         store.run(
           `INSERT INTO im_groups (id, conversation, type, name, avatar, introduction, notification, owner,
@@ -104,7 +116,7 @@ export function createGroups(
           groupID,
           views.ofGroup(groupID).id,
           request.type,
-          request.name.trim() || profiles.faceOf(user).nick,
+          name,
           request.avatar ?? '',
           request.introduction ?? '',
           user,
@@ -187,6 +199,7 @@ export function createGroups(
               mayChange('profile', type, role)),
         );
         profiles.requirePortrait(avatar);
+        if (name && name !== group.name) requireFreeName(name, user);
         // What a group is called is read by everybody, as what is said in it.
         book.requireVoice(mine);
         if (!mayUpdate(groupID)) refuse('tooOften', 'Too many changes. Wait a minute.');

@@ -1,5 +1,5 @@
 import { isMuted, type Account, type Accounts } from '@/local/accounts/accounts';
-import { isPersonName } from '@/local/accounts/personNames';
+import { isFreeName } from '@/local/accounts/personNames';
 import { createRateLimit } from '@/local/api/rateLimit';
 import { requirePicture } from '@/local/files/shownPictures';
 import { TYPES, type AllowType, type ReceiveOption } from '@/platform/im/constants';
@@ -117,7 +117,7 @@ export function createProfiles(
         const { allowType, profileCustomField = [], nick, avatar, selfSignature } = change;
         const account = accounts.byImUserId(user) ?? refuse('personNotFound', 'Who are you?');
         if (nick !== undefined && nick !== account.name) {
-          if (!isPersonName(nick)) refuse('badRequest', 'Choose another name');
+          if (!isFreeName(nick)) refuse('badRequest', 'Choose another name');
           this.requireVoice(user);
         }
         this.requirePortrait(avatar);
