@@ -224,6 +224,20 @@ it('a payment pays for its sender’s red packet, whoever has named it first', a
   expect((await ask(person(1), `${theirs.redpacketId}/fund`, { txHash })).status).toBe(422);
 });
 
+it('a chat full of red packets is drawn at once for somebody who is in a thousand groups', async () => {
+  const { groups } = services.context.im;
+  for (let at = 0; at < 1000; at += 1) {
+    const open = { name: `Club ${at}`, type: 'Public', joinOption: 'FreeAccess' } as const;
+    groups.join(person(2).account.imUserId, groups.create('administrator', open).groupID);
+  }
+  const quotes = await Promise.all(Array.from({ length: 50 }, () => create({}, person(3))));
+  const ids = quotes.map(({ redpacketId }) => redpacketId).join();
+  const begun = performance.now();
+  const { data } = await ask(person(2), `states?ids=${ids}`);
+  expect(performance.now() - begun).toBeLessThan(150);
+  expect((data as unknown as { items: object[] }).items).toHaveLength(50);
+});
+
 it('whoever has been removed from a group brings no red packet into it', async () => {
   const { groups } = services.context.im;
   const [owner, removed] = [person(1).account.imUserId, person(0).account.imUserId];

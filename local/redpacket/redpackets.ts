@@ -176,7 +176,7 @@ export function createRedpackets(context: LocalContext) {
     { chatType, chatId, creator }: Pick<Redpacket, 'chatType' | 'chatId' | 'creator'>,
   ) =>
     chatType === 'group'
-      ? im.groups.of(account.imUserId).some(({ groupID }) => groupID === chatId)
+      ? im.groups.has(chatId, account.imUserId)
       : account.id === creator || account.imUserId === chatId;
 
   function requireClaimable(packet: Redpacket, account: Account) {

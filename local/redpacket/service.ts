@@ -39,7 +39,9 @@ const historyQuery = z.object({
   pageSize: z.coerce.number().int().min(1).max(100).default(20),
 });
 
-const statesQuery = z.object({ ids: z.string().transform((ids) => ids.split(',').slice(0, 100)) });
+const statesQuery = z.object({
+  ids: z.string().transform((ids) => [...new Set(ids.split(','))].slice(0, 100)),
+});
 
 const ADVANCE_MS = 1000;
 const isoTime = (time: number) => new Date(time).toISOString();

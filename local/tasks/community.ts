@@ -36,7 +36,6 @@ export function createCommunity(im: ImService) {
   });
   return {
     guides: { en: guideOf(COMMUNITIES.en), zh: guideOf(COMMUNITIES.zh) },
-    has: ({ imUserId }: Account) =>
-      im.groups.of(imUserId).some(({ groupID }) => ids.some((id) => id === groupID)),
+    has: ({ imUserId }: Account) => ids.some((groupID) => im.groups.has(groupID, imUserId)),
   };
 }
