@@ -62,12 +62,14 @@ export function createConnection({ isInRoom, ...options }: ConnectionOptions) {
     },
     /** In which refusals come, on later lines too. */
     speak: (language: 'en' | 'zh') => void (greeting = { ...greeting, language }),
-    /** Fails where the rooms give no answer. */
-    async call(api: string, params: Params): Promise<NativeLiveApiResponse> {
+    /** Fails where the rooms give no answer. What still waits when `signal` aborts is never made. */
+    async call(api: string, params: Params, signal?: AbortSignal): Promise<NativeLiveApiResponse> {
       if (!line) throw new TimeoutError('Nobody is signed in to the live rooms');
       try {
         const isChange = COUNTED.has(api);
-        const data = await line.call(api, params, { isChange, isOnlyOnce: !isChange });
+        const data = await line.call(api, params, {
+          ...{ isChange, isOnlyOnce: !isChange, signal },
+        });
         return { code: 0, message: 'ok', data };
       } catch (error) {
         if (!(error instanceof Refusal)) throw error;

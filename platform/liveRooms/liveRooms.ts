@@ -253,9 +253,9 @@ for (const name of ['localMirrorType', 'screenStatus']) {
 states.addListener({ store: 'DeviceStore', name: 'screenStatus', roomID: null }, reportDevices);
 
 export const liveRooms: LiveRooms = {
-  async callAPI({ api, params }) {
+  async callAPI({ api, params }, signal) {
     const own = Object.hasOwn(operations, api) ? operations[api] : undefined;
-    return own ? ((await own(params)) ?? done) : line.call(api, params);
+    return own ? ((await own(params)) ?? done) : line.call(api, params, signal);
   },
   addListener(key, hear) {
     const stop = states.addListener(key, hear);

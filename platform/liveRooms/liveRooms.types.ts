@@ -14,10 +14,11 @@ export interface NativeLiveApiResponse {
 
 /** Rooms with seats: operations ask, states and events tell what has become of it. */
 export interface LiveRooms {
-  callAPI(request: {
-    api: string;
-    params: Record<string, unknown>;
-  }): Promise<NativeLiveApiResponse>;
+  /** Once `signal` aborts nobody waits any more, and what hasn't left this device never does. */
+  callAPI(
+    request: { api: string; params: Record<string, unknown> },
+    signal: AbortSignal,
+  ): Promise<NativeLiveApiResponse>;
   /**
    * Hears each change of a state, the present one at once where there is one, or each firing of an event. Many
    * may hear the same; each ends only itself.

@@ -30,6 +30,8 @@ interface CallOptions {
    * and from then on it waits for the service's own word, however long there is no line.
    */
   isChange?: boolean;
+  /** Once it aborts, the call has failed, and leaves on no later line. */
+  signal?: AbortSignal;
 }
 
 interface PendingCall extends CallOptions {
@@ -210,7 +212,7 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
   const call = (
     name: string,
     request: unknown,
-    { patience = CALL_PATIENCE, isOnlyOnce, isChange }: CallOptions = {},
+    { patience = CALL_PATIENCE, isOnlyOnce, isChange, signal }: CallOptions = {},
   ): Promise<unknown> =>
     new Promise((resolve, reject) => {
       if (state === 'ended') return reject(ended());
@@ -220,6 +222,7 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
       const standing = { isSent: false };
       const pending = { frame, isOnlyOnce, isChange, ...standing, resolve, reject, timer };
       calls.set(id, pending);
+      signal?.addEventListener('abort', () => settle(id)?.reject(offline()));
       if (state !== 'signedIn') return;
       if (!isChange) transmit(pending);
       // A line that doesn't answer is given up, and the next one tried.

@@ -14,39 +14,58 @@ beforeAll(async () => {
         super(address);
         opened.push(this);
       }
+      override send(words: string) {
+        if (!swallows(words)) super.send(words);
+      }
     },
   );
 });
-beforeEach(() => void (opened.length = 0));
+beforeEach(() => {
+  opened.length = 0;
+  swallows = () => false;
+});
 afterAll(async () => {
   vi.unstubAllGlobals();
   await services.end();
 });
 
+/** What a network without a way out does to a phone's words. */
+let swallows = (_words: string) => false;
+
+function signInOf(name: string) {
+  const { accounts, im } = services.context;
+  const {
+    sdkAppId: sdkAppID,
+    userId,
+    userSig,
+  } = im.issueUserSig(accounts.create({ name }).imUserId);
+  return { sdkAppID, userID: userId, userSig };
+}
+
 function openLine() {
   const said: string[] = [];
+  const gifts: unknown[] = [];
   const place = { isRoom: false };
   const line = createConnection({
     address: () => `${services.settings.apiOrigin.replace('http', 'ws')}/live-rooms`,
-    hear: () => undefined,
+    hear(news) {
+      const { event, payload } = news as { event?: string; payload: { gift: { name: string } } };
+      if (event === 'onReceiveGift') gifts.push(payload.gift.name);
+    },
     isInRoom: () => place.isRoom,
     onSignedIn: (data) =>
       said.push(JSON.stringify(data).includes('"isInRoom":true') ? 'back in the room' : 'here'),
     onLost: () => said.push('lost'),
     onBeat: () => undefined,
   });
-  return { line, said, place };
+  return { line, said, gifts, place };
 }
 
 it('a phone whose line breaks comes back into its room by itself; one that signs out leaves it', async () => {
-  const { context } = services;
-  const { sdkAppId: sdkAppID, ...maya } = context.im.issueUserSig(
-    context.accounts.create({ name: 'Maya' }).imUserId,
-  );
-  const credentials = { sdkAppID, userID: maya.userId, userSig: maya.userSig };
+  const credentials = signInOf('Maya');
   const { line, said, place } = openLine();
   expect(await line.login(credentials)).toMatchObject({ code: 0 });
-  const liveInfo = { liveID: `live_${maya.userId}`, liveName: 'Harbour' };
+  const liveInfo = { liveID: `live_${credentials.userID}`, liveName: 'Harbour' };
   expect(await line.call('createLive', { liveInfo })).toMatchObject({ code: 0 });
 
   place.isRoom = true;
@@ -68,4 +87,28 @@ it('credentials that are refused are not tried again', async () => {
   expect((await line.login(forged)).code).not.toBe(0);
   await new Promise((resolve) => setTimeout(resolve, 700));
   expect(opened).toHaveLength(1);
+});
+
+it('a gift that has been called a failure arrives on no later line; one that is still awaited does', async () => {
+  const [maya, leo] = [openLine(), openLine()];
+  const host = signInOf('Maya');
+  await maya.line.login(host);
+  const liveID = `live_${host.userID}`;
+  await maya.line.call('createLive', { liveInfo: { liveID, liveName: 'Harbour' } });
+  await leo.line.login(signInOf('Leo'));
+  await leo.line.call('joinLive', { liveID });
+  leo.place.isRoom = true;
+
+  let swallowed = 0;
+  swallows = (words) => words.includes('sendGift') && swallowed++ < 2;
+  const patience = new AbortController();
+  const givenUp = leo.line.call('sendGift', { giftID: 'rose', count: 1 }, patience.signal);
+  const awaited = leo.line.call('sendGift', { giftID: 'candy', count: 1 });
+  await vi.waitFor(() => expect(swallowed).toBe(2));
+  patience.abort();
+  await expect(givenUp).rejects.toThrow();
+  opened.at(-1)?.close();
+  expect(await awaited).toMatchObject({ code: 0 });
+  await vi.waitFor(() => expect(maya.gifts).toEqual(['Candy']));
+  for (const { line } of [maya, leo]) line.close();
 });

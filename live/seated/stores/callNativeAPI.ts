@@ -13,13 +13,13 @@ export async function callNativeAPI(
   api: string,
   params: Record<string, unknown>,
 ): Promise<NativeLiveApiResult> {
+  const patience = new AbortController();
   try {
-    const asked = liveRooms.callAPI({ api, params });
-    const { code, message, data } = await withTimeout(
-      asked,
-      PATIENCE_MS,
-      () => new TimeoutError(`Request timeout after ${PATIENCE_MS}ms`),
-    );
+    const asked = liveRooms.callAPI({ api, params }, patience.signal);
+    const { code, message, data } = await withTimeout(asked, PATIENCE_MS, () => {
+      patience.abort();
+      return new TimeoutError(`Request timeout after ${PATIENCE_MS}ms`);
+    });
     if (code === 0) return { success: true, data, code };
     return { success: false, error: message || 'Unknown error', code };
   } catch (error) {

@@ -111,10 +111,8 @@ it('operations tell how it went, and send nothing that lacks what it needs', asy
 
   bridge.callAPI.mockResolvedValueOnce({ code: 0, message: '' });
   expect(await outcome('tea')).toEqual(['done']);
-  expect(bridge.callAPI).toHaveBeenCalledWith({
-    api: 'apply',
-    params: { liveID: 'tea', count: 0 },
-  });
+  const request = { api: 'apply', params: { liveID: 'tea', count: 0 } };
+  expect(bridge.callAPI).toHaveBeenCalledWith(request, expect.anything());
   bridge.callAPI.mockResolvedValueOnce({ code: 3, message: '' });
   expect(await outcome('tea')).toEqual(['Unknown error', 3]);
 
@@ -131,6 +129,11 @@ it('operations tell how it went, and send nothing that lacks what it needs', asy
   vi.useFakeTimers();
   bridge.callAPI.mockReturnValueOnce(new Promise(() => undefined));
   const late = outcome('tea');
-  await vi.advanceTimersByTimeAsync(30_000);
+  await vi.advanceTimersByTimeAsync(29_999);
+  const { aborted } = bridge.callAPI.mock.lastCall?.[1] as AbortSignal;
+  expect(aborted).toBe(false);
+  await vi.advanceTimersByTimeAsync(1);
   expect(await late).toEqual(['Request timeout after 30000ms', undefined]);
+  // Nothing of it leaves after that.
+  expect(bridge.callAPI.mock.lastCall?.[1]).toMatchObject({ aborted: true });
 });
