@@ -48,6 +48,7 @@ export function createGifts(
       z.object({ giftID: id, count: z.number().int().min(1).max(MOST_AT_ONCE) }),
       (user, { giftID, count }) => {
         const room = rooms.roomOf(user);
+        if (room.host === user) refuseOperation('ownRoom');
         if (room.silenced.has(user)) refuseOperation('silenced');
         requireVoice(accounts, user);
         if (im.people.hasBlocked(room.host, user)) refuseOperation('unwelcome');

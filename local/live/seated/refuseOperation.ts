@@ -21,6 +21,7 @@ const REASONS = {
   muted: [100_013, ...MUTED],
   notAsked: [100_012, 'This request has ended', '该请求已失效'],
   unwelcome: [100_014, ...UNWELCOME],
+  ownRoom: [100_022, 'You can’t give gifts to yourself', '不能给自己送礼物'],
   noSuchGift: [100_020, 'This gift is no longer there', '该礼物已下架'],
 } as const satisfies Record<string, readonly [code: number, english: string, chinese: string]>;
 

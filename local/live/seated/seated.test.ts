@@ -189,7 +189,7 @@ it('tells everybody of a gift in their language, and counts its coins and sender
   expect(maya!.known.LiveSummaryStore?.summaryData).toMatchObject(summary);
 });
 
-it('takes no gift from whom the host silences or blocks, who is muted, or who has left', async () => {
+it('takes no gift from the host, whom they silence or block, who is muted, or who has left', async () => {
   const accounts = ['Maya', 'Leo', 'Tom', 'Ada', 'Bea'].map(person);
   const [maya, leo, tom, ada, bea] = await Promise.all(accounts.map(phoneOf));
   await goLive(maya!);
@@ -200,8 +200,9 @@ it('takes no gift from whom the host silences or blocks, who is muted, or who ha
   services.context.accounts.update(accounts[3]!.id, { mutedUntil: Date.now() + 60_000 });
   await bea!.ask('leaveLive');
   const rose = { giftID: 'rose', count: 1 };
-  const codes = await Promise.all(viewers.map((viewer) => viewer.codeOf('sendGift', rose)));
-  expect(codes).toEqual([100_009, 100_014, 100_013, 100_004]);
+  const givers = [maya!, ...viewers];
+  const codes = await Promise.all(givers.map((giver) => giver.codeOf('sendGift', rose)));
+  expect(codes).toEqual([100_022, 100_009, 100_014, 100_013, 100_004]);
   expect(maya!.events).toEqual([]);
 });
 
