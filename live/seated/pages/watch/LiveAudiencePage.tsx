@@ -41,7 +41,7 @@ interface LiveAudiencePageProps {
   onBack(): void;
 }
 
-type Panel = 'viewers' | 'gifts' | 'asking' | 'waiting' | 'exit';
+type Panel = 'viewers' | 'gifts' | 'asking' | 'waiting' | 'waysOut' | 'exit';
 
 const LONGEST_GOODBYE_MS = 3000;
 
@@ -116,7 +116,7 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
     icon: 'exit-outline',
     label: t('seated.audience.exitLiveRoom'),
     destructive: true,
-    onPress: () => void leaving.run(),
+    onPress: () => setPanel('exit'),
   };
   return (
     <SeatedRoom
@@ -164,7 +164,8 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
       onTools={setToolsOf}
       onPerson={setPerson}
       onViewers={() => setPanel('viewers')}
-      onClose={() => setPanel('exit')}
+      // A guest may mean the seat alone.
+      onClose={() => setPanel(isSeated ? 'waysOut' : 'exit')}
     >
       <LiveStreamActionPanel
         liveID={liveID}
@@ -230,13 +231,13 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
         onClose={close}
       />
       <PostActionSheet
-        visible={panel === 'exit' && isSeated}
+        visible={panel === 'waysOut' && isSeated}
         cancelLabel={t('common.cancel')}
         actions={[leaveSeat, leaveRoom]}
         onClose={close}
       />
       <ThemedConfirmDialog
-        visible={panel === 'exit' && !isSeated}
+        visible={panel === 'exit'}
         message={t('seated.audience.exitLiveRoomConfirm')}
         cancelText={t('common.cancel')}
         confirmText={t('seated.audience.exitLiveRoom')}
