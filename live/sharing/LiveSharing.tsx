@@ -20,9 +20,9 @@ interface LiveSharingProps {
 /** Shared again because its answer was lost, it is posted once. */
 const withIdempotencyKey = createIdempotentCall();
 
-const FAILED = 'live.error.shareFailed';
+const FAILED = 'live.error.shareLiveFailed';
 const alertMessage = (message: string) => showThemedAlert({ message });
-const tellFailure = (error: unknown) => alertMessage(friendlyLiveError(error, 'shareFailed'));
+const tellFailure = (error: unknown) => alertMessage(friendlyLiveError(error, 'shareLiveFailed'));
 
 /** The words of a post with the way into the live. */
 const liveShareBody = (text: string, sessionId: string): string =>

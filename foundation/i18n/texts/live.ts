@@ -386,6 +386,10 @@ export const liveTexts = {
     "Couldn't share the replay. Please try again later.",
     '分享失败，请稍后重试。',
   ],
+  'live.error.shareLiveFailed': [
+    "Couldn't share the live. Please try again later.",
+    '分享直播失败，请稍后重试。',
+  ],
   'live.error.shareLinkFailed': ["Couldn't get the share link.", '获取分享链接失败。'],
   'live.error.followFailed': ["Couldn't update follow.", '关注操作失败。'],
 } as const satisfies TextTable;
