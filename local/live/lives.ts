@@ -3,7 +3,6 @@ import type { Account } from '@/local/accounts/accounts';
 import { Refusal } from '@/local/api/answers';
 import type { LocalContext } from '@/local/service';
 import type { LiveStats } from './liveStats';
-import { canBeFilmed } from './film/recording';
 import { OVER, type LiveRooms } from './liveRooms';
 import type { Live } from './records';
 import type { Replays } from './replays';
@@ -37,7 +36,7 @@ export function createLives(
     if (!live.isRecorded) return;
     replays.record(live);
     const stop = context.rooms.listen?.(live.id, imIdOf(live.host), ({ source, packet }) => {
-      if (canBeFilmed(source)) replays.take(live.id, source, packet);
+      replays.take(live.id, source, packet);
     });
     if (stop) listening.set(live.id, stop);
   }

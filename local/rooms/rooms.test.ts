@@ -133,7 +133,7 @@ it(
 );
 
 it(
-  'passes on a camera, but no flood of pictures, and no flood of questions for lost ones',
+  'passes on a camera, but no picture that fills a phone’s memory, no flood of them, and no flood of questions for lost ones',
   OWN_CLIENTS,
   async () => {
     const { rooms } = services.context;
@@ -154,6 +154,25 @@ it(
     let seen = 0;
     viewer.shown?.onMessage(() => (seen += 1));
     await expect.poll(() => (film(), seen), { timeout: 10_000 }).toBeGreaterThan(5);
+
+    // Two whole pictures: one of 16,000 points in each direction, and one of 1280 × 720.
+    const shown: number[] = [];
+    viewer.shown?.onMessage((data) => {
+      if (data[13]) shown.push(data.readUInt16LE(19));
+    });
+    for (const [width, height] of [
+      [16_000, 16_000],
+      [1280, 720],
+    ] as const) {
+      const picture = Buffer.from(packet);
+      picture.write('101002009d012a', 12, 'hex');
+      picture.writeUInt16LE(width, 19);
+      picture.writeUInt16LE(height, 21);
+      picture.writeUInt16BE((sequence += 1), 2);
+      host.camera?.sendMessageBinary(picture);
+    }
+    await expect.poll(() => shown, { timeout: 10_000 }).toEqual([1280]);
+    viewer.shown?.onMessage(() => (seen += 1));
 
     const lost = Buffer.from('81cd0003000000010000000000000000', 'hex');
     lost.writeUInt32BE(viewer.ssrc, 8);

@@ -7,7 +7,8 @@ import {
   Output,
   WebMOutputFormat,
 } from 'mediabunny';
-import type { Codec, Frame } from './frames';
+import type { CodecName } from '@/local/rooms/forwarding/sdp';
+import type { Frame } from './frames';
 import { createAudioWriter } from './audioWriter';
 
 /** The least distance between two pieces of one kind, in seconds. */
@@ -28,7 +29,7 @@ export type Film = ReturnType<typeof openFilm>;
 /** A film that can be read while it is written; it begins with a whole picture at `start`. Times are in seconds. */
 export function openFilm(
   path: string,
-  codec: Exclude<Codec, 'opus'>,
+  codec: Exclude<CodecName, 'opus'>,
   size: { width: number; height: number },
   start: number,
 ) {

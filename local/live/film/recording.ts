@@ -1,19 +1,15 @@
 import { createByteRateLimit } from '@/local/rooms/forwarding/byteRateLimit';
+import type { CodecName } from '@/local/rooms/forwarding/sdp';
 import { BLACK_PIECE, openBlackFilm } from './blackFilm';
 import { openFilm, type Film } from './film';
-import { createDepacketizer, type Codec, type Frame } from './frames';
+import { createDepacketizer, type Frame } from './frames';
 
 /** A camera or a microphone whose packets come by. */
 export interface SentTrack {
-  codec: Codec;
+  codec: CodecName;
   info: { width: number; height: number };
   askForKeyframe(): void;
 }
-
-/** Films are made of what browsers and phones send here; anything else is left out. */
-export const canBeFilmed = <Track extends { codec: string }>(
-  track: Track,
-): track is Track & { codec: Codec } => ['h264', 'vp8', 'opus'].includes(track.codec);
 
 /** Without a packet for this long, as while a camera is off, the next one is placed by the clock. */
 const JUMP_S = 1;

@@ -1,0 +1,80 @@
+/** How large whole pictures are that video codecs make, as far as their own headers say. */
+
+/** Whatever keeps its size out of sight may have any. */
+export const HIDDEN = Number.MAX_SAFE_INTEGER;
+
+/** Of a whole picture in VP8, by its first ten bytes. */
+export const vp8Points = (picture: Buffer): number =>
+  picture.length < 10
+    ? HIDDEN
+    : (picture.readUInt16LE(6) & 0x3fff) * (picture.readUInt16LE(8) & 0x3fff);
+
+/** Reads bits, and numbers in Exp-Golomb code; whoever reads on behind the end gets zeros. */
+function bitReader(bytes: Buffer) {
+  let at = 0;
+  const read = (count: number) => {
+    let value = 0;
+    for (const end = at + count; at < end; at += 1) {
+      value = value * 2 + (((bytes[at >> 3] ?? 0) >> (7 - (at & 7))) & 1);
+    }
+    return value;
+  };
+  const readNumber = () => {
+    let zeros = 0;
+    while (zeros < 32 && read(1) === 0) zeros += 1;
+    return 2 ** zeros - 1 + read(zeros);
+  };
+  const readSigned = () => {
+    const number = readNumber();
+    return number % 2 === 0 ? -number / 2 : (number + 1) / 2;
+  };
+  return { read, readNumber, readSigned, isOver: () => at > bytes.length * 8 };
+}
+type BitReader = ReturnType<typeof bitReader>;
+
+/** Each value says how it differs from the one before; the rest is left out once one of them is zero. */
+function skipTable({ readSigned }: BitReader, size: number) {
+  for (let at = 0, value = 8; at < size && value !== 0; at += 1) {
+    value = (value + readSigned()) & 0xff;
+  }
+}
+
+/** Profiles that say more about colours, and may bring tables of their own. */
+const HIGH_PROFILES = new Set([44, 83, 86, 100, 110, 118, 122, 128, 134, 135, 138, 139, 244]);
+const MOST_IN_CYCLE = 255;
+
+/** Of the pictures that follow a parameter set of H.264. */
+export function h264Points(parameterSet: Buffer): number {
+  // A third byte keeps two zeros from looking like the beginning of something new.
+  const bytes = Buffer.from(parameterSet.toString('latin1').replace(/\0\0\x03/g, '\0\0'), 'latin1');
+  const reader = bitReader(bytes.subarray(1));
+  const { read, readNumber, isOver } = reader;
+  const profile = read(8);
+  read(16);
+  readNumber();
+  if (HIGH_PROFILES.has(profile)) {
+    const colours = readNumber();
+    if (colours === 3) read(1);
+    readNumber();
+    readNumber();
+    read(1);
+    const tables = read(1) === 0 ? 0 : colours === 3 ? 12 : 8;
+    for (let at = 0; at < tables; at += 1) if (read(1) === 1) skipTable(reader, at < 6 ? 16 : 64);
+  }
+  readNumber();
+  const order = readNumber();
+  if (order === 0) readNumber();
+  if (order === 1) {
+    read(1);
+    readNumber();
+    readNumber();
+    const cycle = readNumber();
+    if (cycle > MOST_IN_CYCLE) return HIDDEN;
+    for (let at = 0; at < cycle; at += 1) readNumber();
+  }
+  readNumber();
+  read(1);
+  const [width, height] = [readNumber() + 1, readNumber() + 1];
+  const fields = 2 - read(1);
+  return isOver() ? HIDDEN : width * height * fields * 256;
+}
