@@ -4,17 +4,19 @@ import { startTestServices } from '@/local/testServices';
 
 let services: Awaited<ReturnType<typeof startTestServices>>;
 let people: Record<'anna' | 'ben' | 'eve', { id: string; token: string }>;
+let join: (name: string) => { id: string; token: string };
 
 beforeAll(async () => {
   services = await startTestServices();
   const { accounts, gate, im } = services.context;
-  const join = (name: string) => {
+  join = (name) => {
     const account = accounts.create({ email: `${name}@example.org`, name });
     return { id: account.imUserId, token: gate.signIn(account).access_token };
   };
   people = { anna: join('anna'), ben: join('ben'), eve: join('eve') };
   const { anna, ben, eve } = people;
   im.people.requestFriend(anna.id, ben.id);
+  im.people.requestFriend(ben.id, anna.id);
   im.people.requestFriend(eve.id, ben.id);
   // Whoever is offline is not waited for.
   im.isOnline = () => true;
@@ -24,15 +26,17 @@ afterEach(() => setClockAhead(0));
 
 type Name = keyof typeof people;
 
-async function ask(who: Name, path: string, body?: object) {
+async function askAs(token: string, path: string, body?: string) {
   const response = await fetch(`${services.settings.apiOrigin}/api/call/${path}`, {
     method: body || !/^[^/]+$/.test(path) ? 'POST' : 'GET',
-    headers: { Authorization: `Bearer ${people[who].token}`, 'Content-Type': 'application/json' },
-    body: body && JSON.stringify(body),
+    headers: { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
+    body,
   });
   const { data } = await response.json();
   return { code: response.status, ...data };
 }
+const ask = (who: Name, path: string, body?: object) =>
+  askAs(people[who].token, path, body && JSON.stringify(body));
 const call = (from: Name, to: Name) =>
   ask(from, 'start', { calleeImUserId: people[to].id, mediaType: 'video' });
 const chatOf = (who: Name, other: Name) =>
@@ -156,4 +160,42 @@ it('stops ringing when nobody answers, and counts it as missed', async () => {
     .toMatchObject({ status: 'timeout' });
   expect(lastWords()).toBe('Missed call');
   expect(chatOf('ben', 'anna')?.unreadCount).toBe(before + 1);
+});
+
+it('lets strangers ring once, a crowd of them hardly at all, and friends as ever', async () => {
+  const { im } = services.context;
+  const names = Array.from({ length: 33 }, (_, at) => `stranger${at}`);
+  const [mallory, ...crowd] = names.map((name) => {
+    const one = join(name);
+    im.people.requestFriend(one.id, people.ben.id);
+    return one;
+  });
+  const ring = async ({ token }: { token: string }, end: 'cancel' | 'reject') => {
+    const body = JSON.stringify({ calleeImUserId: people.ben.id, mediaType: 'audio' });
+    const { callId, code } = await askAs(token, 'start', body);
+    if (code === 200) await askAs(end === 'cancel' ? token : people.ben.token, `${callId}/${end}`);
+    return code;
+  };
+  expect(await ring(mallory!, 'reject')).toBe(200);
+  setClockAhead(3 * 3_600_000);
+  expect(await ring(mallory!, 'reject')).toBe(429);
+  const answers = [];
+  for (const one of crowd) answers.push(await ring(one, 'cancel'));
+  expect(answers.filter((code) => code === 200).length).toBeLessThanOrEqual(5);
+  expect(await ring(people.anna, 'reject')).toBe(200);
+  expect(await ring(people.anna, 'reject')).toBe(200);
+
+  im.sendText(people.ben.id, mallory!.id, 'Who are you?');
+  expect(await ring(mallory!, 'cancel')).toBe(200);
+});
+
+it('connects two who have just scanned one another’s code, and who talk again later', async () => {
+  const [cleo, dan] = [join('cleo'), join('dan')];
+  services.context.im.people.requestFriend(cleo.id, dan.id);
+  for (let turn = 0; turn < 3; turn += 1) {
+    const body = JSON.stringify({ calleeImUserId: dan.id });
+    const { callId } = await askAs(cleo.token, 'start', body);
+    expect((await askAs(dan.token, `${callId}/accept`)).code).toBe(200);
+    await askAs(cleo.token, `${callId}/end`);
+  }
 });

@@ -3,6 +3,7 @@ import type { Account } from '@/local/accounts/accounts';
 import { Refusal } from '@/local/api/answers';
 import type { LocalContext } from '@/local/service';
 import { createCallRecords, type Call, type Ending } from './records';
+import { createStrangerLimit } from './strangers';
 
 const RINGS_MS = 45_000;
 const INVITES_EVERY_MS = 3000;
@@ -30,6 +31,7 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
   /** Calls may be older than these services: both phones need a moment to come back. */
   const began = Date.now();
   const { areFriends, hasBlocked } = im.people;
+  const mayRing = createStrangerLimit({ im }, calls);
   const isIn = ({ caller, callee }: Call, user: string) => user === caller || user === callee;
   const liveOf = (user: string) => calls.live().find((call) => isIn(call, user));
 
@@ -128,6 +130,13 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
     // Two who call each other at the same moment have found each other.
     if (other?.caller === callee && other.callee === caller && other.status === 'ringing') {
       return accept(other);
+    }
+    if (!mayRing(caller, callee)) {
+      const words = [
+        'Write to them first: they don’t know you yet',
+        '对方还不认识你，请先发消息',
+      ] as const;
+      throw new Refusal(429, words);
     }
     // Whoever calls anew has left their last call, whatever kept them from saying so.
     leave(caller);

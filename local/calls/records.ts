@@ -11,6 +11,10 @@ export const callMigrations: Migration[] = [
       CREATE INDEX calls_by_end ON calls (endedAt);
     `,
   },
+  {
+    name: 'calls: who has rung for whom',
+    sql: 'CREATE INDEX calls_by_callee ON calls (callee, startedAt)',
+  },
 ];
 
 export type Ending = 'rejected' | 'cancelled' | 'timeout' | 'ended' | 'busy';
@@ -37,6 +41,20 @@ export function createCallRecords(store: Store) {
       );
     },
     find: (id: string) => store.get<Call>('SELECT * FROM calls WHERE id = ?', id),
+    /** What has rung for somebody since then, and was not answered. */
+    unansweredBy: (callee: string, since: number) =>
+      store.all<Call>(
+        `SELECT * FROM calls
+         WHERE callee = ? AND startedAt > ? AND answeredAt IS NULL AND status <> 'busy'`,
+        ...[callee, since],
+      ),
+    /** Whether somebody has ever called the other one, or answered them. */
+    hasTalkedTo: (user: string, other: string) =>
+      !!store.get(
+        `SELECT 1 FROM calls WHERE (callee = ?2 AND caller = ?1)
+           OR (callee = ?1 AND caller = ?2 AND answeredAt IS NOT NULL)`,
+        ...[user, other],
+      ),
     /** Those that ring or run. */
     live: () => store.all<Call>('SELECT * FROM calls WHERE endedAt IS NULL'),
     change({ id, status, answeredAt, endedAt }: Call) {
@@ -47,3 +65,5 @@ export function createCallRecords(store: Store) {
     },
   };
 }
+
+export type CallRecords = ReturnType<typeof createCallRecords>;

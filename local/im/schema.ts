@@ -278,4 +278,11 @@ export const imMigrations: Migration[] = [
       );
     `,
   },
+  {
+    name: 'chat service: who has wished for a friendship',
+    sql: `
+      -- Whether this person has asked for it or agreed; others may have added them unasked.
+      ALTER TABLE im_friends ADD COLUMN isOwnWish INTEGER NOT NULL DEFAULT 1;
+    `,
+  },
 ];

@@ -91,7 +91,10 @@ function populate(context: LocalContext, prepared: Prepared) {
     return account.imUserId;
   };
 
-  for (const [one, other] of seededFriendships) im.people.requestFriend(idOf(one), idOf(other));
+  for (const [one, other] of seededFriendships) {
+    im.people.requestFriend(idOf(one), idOf(other));
+    im.people.requestFriend(idOf(other), idOf(one));
+  }
   const careful = { allowType: TYPES.ALLOW_TYPE_NEED_CONFIRM };
   for (const key of ['maya', 'leo', 'wen']) im.people.updateProfile(idOf(key), careful);
   im.people.requestFriend(idOf('grace'), idOf('maya'), {

@@ -48,6 +48,9 @@ export const reaches = (
 const pairKey = (user: string, peer: string) => [user, peer].sort().join(':');
 const groupKey = (groupID: string) => toConversationID(groupID, true);
 
+/** To look for somebody's words takes no longer, however much the other one has written. */
+const MOST_SEARCHED = 1000;
+
 /** Conversations, and each person's own side of them. */
 export function createViews({ store, journal, connections }: ServiceContext, profiles: Profiles) {
   const byKey = (key: string) =>
@@ -91,6 +94,15 @@ export function createViews({ store, journal, connections }: ServiceContext, pro
       }
       return conversation;
     },
+
+    hasWrittenTo: (user: string, peer: string): boolean =>
+      !!store.get(
+        `SELECT 1 FROM (
+           SELECT m.sender FROM im_conversations c JOIN im_messages m ON m.conversation = c.id
+           WHERE c.key = ? ORDER BY m.seq DESC LIMIT ?
+         ) WHERE sender = ?`,
+        ...[pairKey(user, peer), MOST_SEARCHED, user],
+      ),
 
     /** This person's side of a conversation that they name; between two people it need not exist yet. */
     require(user: string, conversationID: string): ViewRow {

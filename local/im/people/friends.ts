@@ -99,12 +99,13 @@ export function createFriends(
       target,
     );
 
-  /** Each keeps the name that they have already given the other. */
-  const befriend = (a: string, b: string, remarkOfB = '', remarkOfA = '') => {
-    const add = `INSERT INTO im_friends (user, friend, remark) VALUES (?, ?, ?)
-      ON CONFLICT DO UPDATE SET remark = coalesce(nullif(excluded.remark, ''), remark)`;
-    store.run(add, a, b, remarkOfB);
-    store.run(add, b, a, remarkOfA);
+  /** By the wish of `a`, and maybe of both. Each keeps the name that they have already given the other. */
+  const befriend = (a: string, b: string, remarkOfB: string, theirs?: ApplicationRow) => {
+    const add = `INSERT INTO im_friends (user, friend, remark, isOwnWish) VALUES (?, ?, ?, ?)
+      ON CONFLICT DO UPDATE SET remark = coalesce(nullif(excluded.remark, ''), remark),
+        isOwnWish = max(isOwnWish, excluded.isOwnWish)`;
+    store.run(add, a, b, remarkOfB, 1);
+    store.run(add, b, a, theirs?.remark ?? '', theirs ? 1 : 0);
     store.run(
       `DELETE FROM im_friend_applications
        WHERE (applicant = ?1 AND target = ?2) OR (applicant = ?2 AND target = ?1)`,
@@ -135,6 +136,12 @@ export function createFriends(
     isFriend,
     areFriends: (a: string, b: string) => isFriend(a, b) && isFriend(b, a),
     hasBlocked,
+    /** Whether somebody has added or accepted the other one, or written to them: anybody can make themselves a friend. */
+    hasChosen: (user: string, other: string) =>
+      !!store.get(
+        'SELECT 1 FROM im_friends WHERE user = ? AND friend = ? AND isOwnWish = 1',
+        ...[user, other],
+      ) || views.hasWrittenTo(user, other),
     friendsOf,
     applicationsOf,
     blockedBy,
@@ -173,7 +180,11 @@ export function createFriends(
       return journal.change(() => {
         const { allowType } = profiles.requireProfile(target);
         if (target === user) refuse('badRequest', 'Nobody can be a friend of themselves');
-        if (isFriend(user, target) && isFriend(target, user)) return 'alreadyFriends';
+        if (isFriend(user, target) && isFriend(target, user)) {
+          const wish = 'UPDATE im_friends SET isOwnWish = 1 WHERE user = ? AND friend = ?';
+          store.run(wish, user, target);
+          return 'alreadyFriends';
+        }
         // Whoever can't sign in isn't found either. Nobody learns from this that they are blocked.
         const isHere = accounts.byImUserId(target)?.status === 'active';
         if (!isHere || hasBlocked(target, user)) refuse('requestsClosed', CLOSED);
@@ -184,7 +195,7 @@ export function createFriends(
         // Whoever asks back has agreed.
         if (theirs || allowType === TYPES.ALLOW_TYPE_ALLOW_ANY) {
           if (theirs) letGreetAgain(target, user);
-          befriend(user, target, remark, theirs?.remark);
+          befriend(user, target, remark, theirs);
           return 'added';
         }
         const isOpen = allowType !== TYPES.ALLOW_TYPE_DENY_ANY && mayAsk(user + target);
@@ -211,7 +222,7 @@ export function createFriends(
       journal.change(() => {
         const asked = application(userID, user) ?? refuse('badRequest', 'This request is gone');
         letGreetAgain(user, userID);
-        befriend(user, userID, remark, asked.remark);
+        befriend(user, userID, remark, asked);
       });
     },
 

@@ -1,0 +1,30 @@
+import type { LocalContext } from '@/local/service';
+import type { CallRecords } from './records';
+
+const HOUR_MS = 3_600_000;
+/** Who was declined waits so long, and who was not answered a little while. */
+const AGAIN_AFTER = { declined: 24 * HOUR_MS, missed: 5 * 60_000 };
+/** All of them together, in an hour. */
+const MOST_RINGS = 5;
+
+/** Anybody can make themselves a friend of somebody, and have their phone ring: but not again and again. */
+export function createStrangerLimit({ im }: Pick<LocalContext, 'im'>, calls: CallRecords) {
+  const isStranger = (user: string, other: string) =>
+    !im.people.hasChosen(user, other) && !calls.hasTalkedTo(user, other);
+
+  return function mayRing(caller: string, callee: string): boolean {
+    if (!isStranger(callee, caller)) return true;
+    const now = Date.now();
+    const rung = calls.unansweredBy(callee, now - AGAIN_AFTER.declined);
+    const isTooSoon = rung.some(
+      ({ caller: before, status, startedAt }) =>
+        before === caller &&
+        startedAt > now - AGAIN_AFTER[status === 'rejected' ? 'declined' : 'missed'],
+    );
+    if (isTooSoon) return false;
+    const ofStrangers = rung.filter(
+      (call) => call.startedAt > now - HOUR_MS && isStranger(callee, call.caller),
+    );
+    return ofStrangers.length < MOST_RINGS;
+  };
+}
