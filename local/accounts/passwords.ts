@@ -1,6 +1,7 @@
 import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto';
 import { promisify } from 'node:util';
 import { Refusal } from '@/local/api/answers';
+import { createTurnOrder } from '@/local/api/turns';
 
 const deriveNow = promisify(scrypt) as (
   password: string,
@@ -14,64 +15,60 @@ export const tooManyTries = () =>
 
 /** Each takes one of the few threads that also read files and make messages small. */
 const AT_ONCE = 2;
-const MOST_WAITING = 300;
-/** Of one caller, so that nobody takes the room of all others. */
-const MOST_OF_ONE = 20;
+/** Of one address and errand: a whole network may sign in again at the same moment. */
+const MOST_OF_ADDRESS = 300;
+/** Of one device, so that nobody takes the room of all others. */
+const MOST_OF_DEVICE = 20;
+
+export interface Caller {
+  address?: string;
+  /** As it names itself: one address may have any number of them. */
+  device?: string;
+  /** Whoever names no account is most likely guessing. */
+  errand?: 'signIn' | 'signUp' | 'guess';
+}
+
 let running = 0;
-/** Who waits: where they call from, which their client names as it likes, and whether they have an account. */
-interface Caller {
-  from: string;
-  isKnown: boolean;
-}
-const waiting: (Caller & { begin(): void })[] = [];
-let lastCaller = '';
+const inLine = createTurnOrder<() => void>();
+const guessing = createTurnOrder<() => void>();
 
-/**
- * Callers take turns: behind somebody who asks for many, others wait for one. Whoever has an account goes
- * before those who only invent addresses.
- */
-function nextInLine() {
-  const rankOf = ({ from, isKnown }: Caller) => (isKnown ? 0 : 2) + (from === lastCaller ? 1 : 0);
-  const ranks = waiting.map(rankOf);
-  const [next] = waiting.splice(ranks.indexOf(Math.min(...ranks)), 1);
-  lastCaller = next?.from ?? '';
-  return next;
-}
-
-async function derive(password: string, salt: Buffer, caller: Caller): Promise<Buffer> {
+/** Addresses take turns first, then what they want, then their devices; guesses wait for everybody else. */
+async function derive(
+  password: string,
+  salt: Buffer,
+  { address = '', device = '', errand = 'signIn' }: Caller,
+): Promise<Buffer> {
+  const line = errand === 'guess' ? guessing : inLine;
   if (running < AT_ONCE) running += 1;
   else {
-    const own = waiting.filter(({ from }) => from === caller.from).length;
-    const alike = waiting.filter(({ isKnown }) => isKnown === caller.isKnown).length;
-    if (own >= MOST_OF_ONE || alike >= MOST_WAITING) throw tooManyTries();
-    await new Promise<void>((begin) => void waiting.push({ ...caller, begin }));
+    const isFull =
+      line.count([address, errand]) >= MOST_OF_ADDRESS ||
+      line.count([address, errand, device]) >= MOST_OF_DEVICE;
+    if (isFull) throw tooManyTries();
+    await new Promise<void>((begin) => line.add([address, errand, device], begin));
   }
   try {
     return await deriveNow(password, salt, KEY_LENGTH);
   } finally {
-    const next = nextInLine();
-    if (next) next.begin();
+    const next = inLine.next() ?? guessing.next();
+    if (next) next();
     else running -= 1;
   }
 }
 
-export async function hashPassword(password: string, from = '', isKnown = true): Promise<string> {
+export async function hashPassword(password: string, caller: Caller = {}): Promise<string> {
   const salt = randomBytes(16);
-  const key = await derive(password, salt, { from, isKnown });
+  const key = await derive(password, salt, caller);
   return `${salt.toString('hex')}:${key.toString('hex')}`;
 }
 
 export async function isPassword(
   password: string,
   hash: string,
-  from = '',
-  isKnown = true,
+  caller: Caller = {},
 ): Promise<boolean> {
   const [salt = '', key = ''] = hash.split(':');
   const expected = Buffer.from(key, 'hex');
   if (expected.length !== KEY_LENGTH) return false;
-  return timingSafeEqual(
-    await derive(password, Buffer.from(salt, 'hex'), { from, isKnown }),
-    expected,
-  );
+  return timingSafeEqual(await derive(password, Buffer.from(salt, 'hex'), caller), expected);
 }

@@ -1,7 +1,7 @@
 import { createHash, randomBytes } from 'node:crypto';
 import type { Migration, Store } from '@/local/store/database';
 import type { Account, Accounts } from './accounts';
-import { isPassword } from './passwords';
+import { isPassword, type Caller } from './passwords';
 
 export const sessionMigrations: Migration[] = [
   {
@@ -88,12 +88,13 @@ export function createSessions(store: Store, accounts: Accounts) {
         account.id,
         hash,
       ),
-    async isPassword(account: Account | undefined, password: string, from = ''): Promise<boolean> {
+    async isPassword(account: Account | undefined, password: string, caller: Caller) {
       const known =
         account &&
         store.get<{ hash: string }>('SELECT hash FROM passwords WHERE account = ?', account.id);
       // An unknown address takes as long as a wrong password.
-      return isPassword(password, known?.hash ?? `00:${'00'.repeat(32)}`, from, !!known);
+      const errand = known ? 'signIn' : 'guess';
+      return isPassword(password, known?.hash ?? `00:${'00'.repeat(32)}`, { ...caller, errand });
     },
   };
 }

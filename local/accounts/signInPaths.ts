@@ -37,8 +37,7 @@ const TAKEN = [
   '你已绑定其他钱包，或该钱包已绑定其他账号',
 ] as const;
 
-/** Everybody on one machine has its address: behind a crowd from one device, the others still get their turn. */
-const callerOf = (request: FastifyRequest) => `${request.ip} ${deviceOf(request)}`;
+const callerOf = (request: FastifyRequest) => ({ address: request.ip, device: deviceOf(request) });
 
 export function registerSignInPaths(server: FastifyInstance, context: LocalContext) {
   const { accounts, settings, gate, store } = context;
@@ -62,7 +61,7 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
 
   server.post('/user-api/auth/email/register', async (request) => {
     const form = signUpForm.parse(request.body);
-    const hash = await hashPassword(form.password, callerOf(request), false);
+    const hash = await hashPassword(form.password, { ...callerOf(request), errand: 'signUp' });
     const account = store.transaction(() => {
       if (accounts.byEmail(form.email)) throw new Refusal(409, 'email_taken');
       const created = accounts.create({

@@ -30,20 +30,52 @@ export function createCallerLimit(most: number) {
   };
 }
 
+interface TurnOrder<Waiting> {
+  add(path: readonly string[], one: Waiting): void;
+  /** How many wait behind this name, or in all. */
+  count(path?: readonly string[]): number;
+  next(): Waiting | undefined;
+}
+
+/** Who waits, each behind names such as their address and their device: at every fork, the names take turns. */
+export function createTurnOrder<Waiting>(): TurnOrder<Waiting> {
+  const own: Waiting[] = [];
+  const branches = new Map<string, TurnOrder<Waiting>>();
+  const order: TurnOrder<Waiting> = {
+    add([name, ...rest], one) {
+      if (name === undefined) return void own.push(one);
+      const branch = branches.get(name) ?? createTurnOrder<Waiting>();
+      branches.set(name, branch);
+      branch.add(rest, one);
+    },
+    count([name, ...rest] = []) {
+      if (name !== undefined) return branches.get(name)?.count(rest) ?? 0;
+      return [...branches.values()].reduce((sum, branch) => sum + branch.count(), own.length);
+    },
+    next() {
+      const [first] = branches;
+      if (!first) return own.shift();
+      const [name, branch] = first;
+      const one = branch.next();
+      // Behind the others, whose turn it is now.
+      branches.delete(name);
+      if (branch.count() > 0) branches.set(name, branch);
+      return one;
+    },
+  };
+  return order;
+}
+
 /** Begins one thing after the other, with time for everything else between them; of all who wait, each caller in turn. */
 export function createFairQueue() {
-  const waiting = new Map<string, (() => void)[]>();
+  const waiting = createTurnOrder<() => void>();
   let isGoing = false;
   const go = () => {
-    const [next] = waiting;
-    isGoing = next !== undefined;
-    if (!next) return;
-    const [caller, line] = next;
-    const begin = line.shift();
-    waiting.delete(caller);
-    if (line.length > 0) waiting.set(caller, line);
+    const begin = waiting.next();
+    isGoing = begin !== undefined;
+    if (!begin) return;
     const begun = performance.now();
-    begin?.();
+    begin();
     setImmediate(() => {
       const used = performance.now() - begun;
       // Whoever is just coming is let in one by one, between two things: after a long one they get as much time.
@@ -53,9 +85,7 @@ export function createFairQueue() {
   };
   return (caller: string) =>
     new Promise<void>((begin) => {
-      const line = waiting.get(caller);
-      if (line) line.push(begin);
-      else waiting.set(caller, [begin]);
+      waiting.add([caller], begin);
       if (!isGoing) setImmediate(go);
       isGoing = true;
     });

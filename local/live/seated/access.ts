@@ -84,7 +84,9 @@ export function createAccess({ store, gate }: Pick<LocalContext, 'store' | 'gate
         const { imUserId } = gate.requireAccount(request);
         const { room } = request.params;
         own(room, imUserId);
-        const hash = await hashPassword(newCode.parse(request.body).accessCode, imUserId);
+        const hash = await hashPassword(newCode.parse(request.body).accessCode, {
+          device: imUserId,
+        });
         store.run(
           `INSERT INTO live_room_codes (room, hash) VALUES (?, ?)
            ON CONFLICT (room) DO UPDATE SET hash = excluded.hash`,
@@ -105,7 +107,7 @@ export function createAccess({ store, gate }: Pick<LocalContext, 'store' | 'gate
         const hash = hashOf(room);
         if (hash === undefined) return ok({ verified: true });
         const made = guess(room, imUserId);
-        const verified = await isPassword(accessCode, hash, imUserId);
+        const verified = await isPassword(accessCode, hash, { device: imUserId });
         if (verified) {
           const wrong = guesses.get(room)?.filter((one) => one !== made) ?? [];
           guesses.set(room, wrong);
