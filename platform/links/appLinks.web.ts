@@ -1,3 +1,5 @@
+import { readNativeConfig } from '@/platform/config/nativeConfig';
+
 /** Pages that stand for another app hand their links over here; see `public/return.html`. */
 const CHANNEL = 'vorna-links';
 
@@ -10,6 +12,15 @@ export async function getLaunchLink(): Promise<string | null> {
   return link;
 }
 
+/** Any page that has a window of ours can write to it: only our own and those of the wallets are heard. */
+function isTrusted(origin: string): boolean {
+  const { WEB_LOGIN_BASE_URL, API_BASE_URL } = readNativeConfig();
+  const pages = String(WEB_LOGIN_BASE_URL || API_BASE_URL || '');
+  return (
+    origin === window.location.origin || (URL.canParse(pages) && new URL(pages).origin === origin)
+  );
+}
+
 export function onAppLink(listener: (url: string) => void): () => void {
   const channel = new BroadcastChannel(CHANNEL);
   const hear = ({ data }: MessageEvent<unknown>) => {
@@ -19,9 +30,12 @@ export function onAppLink(listener: (url: string) => void): () => void {
   };
   channel.onmessage = hear;
   // From a wallet's window that is being closed.
-  window.addEventListener('message', hear);
+  const hearWindow = (event: MessageEvent<unknown>) => {
+    if (isTrusted(event.origin)) hear(event);
+  };
+  window.addEventListener('message', hearWindow);
   return () => {
     channel.close();
-    window.removeEventListener('message', hear);
+    window.removeEventListener('message', hearWindow);
   };
 }
