@@ -5,7 +5,7 @@ import { listOf, readAs, type Schema } from '@/foundation/schemas/schemas';
 import { myId, whileHere } from '@/foundation/session/perAccount';
 import { registerSessionObserver } from '@/foundation/session/sessionObservers';
 import type { AccountRecordName } from '@/foundation/storage/recordNames';
-import { accountRecord, jsonRecord } from '@/foundation/storage/storedRecord';
+import { accountRecord, accountsWith, jsonRecord } from '@/foundation/storage/storedRecord';
 import { onForeground } from '@/platform/device/appState';
 import { onNetworkChange } from '@/platform/device/network';
 
@@ -46,6 +46,8 @@ export interface Outbox<Item, Answer = void> {
   change(next: (item: Item) => Item | undefined, owner?: string): Promise<void>;
   /** The oldest first. Fails where the device can't be read: what it holds must not count as missing. */
   waiting(): Promise<Item[]>;
+  /** As `waiting`, of everybody who has used this device. */
+  waitingOfAll(): Promise<Item[]>;
   /** Sends what waits now, one after another. */
   send(): Promise<void>;
 }
@@ -211,6 +213,8 @@ export function createOutbox<Item extends object, Answer = void>(
       const me = myId();
       return me ? waitingOf(me) : [];
     },
+    waitingOfAll: async () =>
+      (await Promise.all((await accountsWith(rules.record)).map(waitingOf))).flat(),
     send,
   };
 }

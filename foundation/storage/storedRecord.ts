@@ -99,6 +99,12 @@ export const accountRecord =
   (account: string): StoredRecord<T> =>
     recordAt(keyValue, `${name}:${account}`, form);
 
+/** Who has a record of that name on this device, signed in or not. */
+export const accountsWith = async (name: AccountRecordName): Promise<string[]> =>
+  (await keyValue.getAllKeys())
+    .filter((key) => key.startsWith(`${name}:`))
+    .map((key) => key.slice(name.length + 1));
+
 /** Of the device, or with a colon and whose it is behind its name. */
 export const secretRecord = <T>(
   name: SecretRecordName,

@@ -48,6 +48,7 @@ vi.mock('@/platform/device/locales', () => ({
 vi.mock('@/platform/config/nativeConfig', () => ({ readNativeConfig: () => phone.config }));
 vi.mock('@/platform/storage/keyValue', () => ({
   keyValue: {
+    getAllKeys: async () => [...phone.texts.keys()],
     getItem: async (key: string) => phone.texts.get(key) ?? null,
     async setItem(key: string, value: string) {
       if (phone.isFull) throw new Error('full');
@@ -431,6 +432,18 @@ it('on a full device a late answer is still sent, and its payment not called uns
   expect(await findPayments(() => true)).toEqual([]);
   await world.harbor.settled();
   expect(await world.coinsOf(asked.toAddress)).toBe(parseEther('0.3'));
+});
+
+it('answers to payments that nobody here has asked for take no room on the device', async () => {
+  await restart(new Map());
+  const { dispatchWalletDeepLink: takeBack, applyWalletAnswers: takeUp } = await app();
+  await takeBack(`vorna://okx/sign?state=made-up&signedTx=0x${'ab'.repeat(9999)}`);
+  expect([...phone.texts.values()].join().length).toBeLessThan(1000);
+  // What an earlier version has kept goes, too.
+  const kept = { state: 'made-up', signedTx: '0xab', cameAt: Date.now() };
+  phone.texts.set('vorna_wallet_answers', JSON.stringify({ answers: [kept] }));
+  await takeUp();
+  expect(phone.texts.has('vorna_wallet_answers')).toBe(false);
 });
 
 it('a refusal that comes after the app was closed ends the payment, which nobody calls unsure', async () => {

@@ -36,6 +36,7 @@ vi.mock('@/platform/device/locales', () => ({
 vi.mock('@/platform/config/nativeConfig', () => ({ readNativeConfig: () => phone.config }));
 vi.mock('@/platform/storage/keyValue', () => ({
   keyValue: {
+    getAllKeys: async () => [...phone.texts.keys()],
     async getItem(key: string) {
       if (phone.failingReads > 0) throw new Error(`closed ${(phone.failingReads -= 1)}`);
       return phone.texts.get(key) ?? null;

@@ -166,6 +166,14 @@ export async function findPayments(isMeant: (one: Payment) => boolean): Promise<
   return all;
 }
 
+/** Whether anybody on this device has asked a wallet under this name: also who is signed out, and will be back. */
+export async function isNoted(state: string): Promise<boolean> {
+  for (const payments of kinds) {
+    if ((await payments.waitingOfAll()).some((one) => one.state === state)) return true;
+  }
+  return false;
+}
+
 /** Once none of mine is like that any more, or somebody else is here. */
 export const whenPaymentsResolved = (isMeant: (one: Payment) => boolean): Promise<void> =>
   whenTrue(async () => (await findPayments(isMeant)).length === 0);

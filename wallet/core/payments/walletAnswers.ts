@@ -18,6 +18,7 @@ import {
   findPayments,
   deleteStalePayments,
   excludeHashFromOthers,
+  isNoted,
   logWalletFailure,
   type FoundPayment,
   type Payment,
@@ -50,8 +51,12 @@ const changeStoredAnswers = (state: string, fresh: Answer[]) =>
 /** Those that a full device can't keep. */
 const unkept = new Map<string, Answer>();
 
-/** Before anything else is done with it: it comes once, and the app may be closed at any moment. */
+/**
+ * Before anything else is done with it: it comes once, and the app may be closed at any moment. Anybody can open a link
+ * that looks like one: what no payment here waits for would only fill the device.
+ */
 export async function storeWalletAnswer(came: Omit<Answer, 'cameAt'>): Promise<void> {
+  if (!(await isNoted(came.state).catch(() => true))) return;
   const fresh = { ...came, cameAt: Date.now() };
   await changeStoredAnswers(came.state, [fresh]).catch((error: unknown) => {
     unkept.set(came.state, fresh);
@@ -91,8 +96,11 @@ async function applyWalletAnswer(me: string, came: Answer): Promise<FoundPayment
   // Its page still waits, and has the answer, too.
   if (activePaymentStates.has(state)) return undefined;
   const [place] = await findPayments((one) => one.state === state);
-  // Somebody else's: it waits until they are back.
-  if (!place) return undefined;
+  // Somebody else's waits until they are back.
+  if (!place) {
+    if (!(await isNoted(state))) await deleteWalletAnswer(state);
+    return undefined;
+  }
   const { payments, found } = place;
   // One that is made was taken up by a run of the app that had no time to forget the answer.
   if (isMade(found.standing)) {
