@@ -8,15 +8,16 @@ import {
   type PlacedMessage,
 } from './presentation';
 
-/** "a1" is message a, written at 1; a capital letter is one's own. */
+/** "a1" is message a, written at 1; a capital letter is one's own, with "?" still on its way. */
 const list = (words: string): PlacedMessage[] =>
   words
     .split(' ')
     .filter(Boolean)
     .map((word) => ({
       ID: word[0]?.toLowerCase() ?? '',
-      time: Number(word.slice(1)),
+      time: parseInt(word.slice(1)),
       flow: word[0] === word[0]?.toLowerCase() ? 'in' : 'out',
+      sequence: word.endsWith('?') ? undefined : 1,
     }));
 const ids = (messages: readonly PlacedMessage[]) => messages.map(({ ID }) => ID).join('');
 
@@ -30,6 +31,10 @@ it.each<[string, string, string, string, MessageListChangeType]>([
   ['a filled gap shows where it belongs', 'a1 b5 c6', 'a1 x3 b5 c6', 'axbc', 'REMOVE_REORDER'],
   ['one as old as the newest goes below', 'a1 b2 c6', 'a1 x6 b2 c6', 'abcx', 'APPEND'],
   ['as does one without a time', 'a1 b2 c6', 'a1 x0 b2 c6', 'abcx', 'APPEND'],
+  ['a sent one goes where others see it', 'a1 B2? c3', 'a1 c3 B4', 'acb', 'REMOVE_REORDER'],
+  ['whatever comes with it', 'a1 B2? c3 D4?', 'a1 c3 B5 D5 e6', 'acbde', 'REMOVE_REORDER'],
+  ['but moves no other', 'a1 c3 b2 D4?', 'a1 b2 D4 c3', 'acbd', 'UNCHANGED'],
+  ['nor while it is on its way', 'a1 B2? c3', 'a1 c3 B2?', 'abc', 'UNCHANGED'],
   ['nothing in common', 'a1 b2', 'x8 y9', 'xy', 'REMOVE_REORDER'],
   ['the first messages', '', 'a1', 'a', 'RESET'],
 ])('%s', (_name, before, after, shown, change) => {

@@ -48,6 +48,28 @@ journey(
 );
 
 journey(
+  'both read their talk in one order, though one of them had no network',
+  async ({ world }) => {
+    const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);
+    await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
+    await Promise.all([openChat(maya, 'Leo Tanaka'), openChat(leo, 'Maya Lindqvist')]);
+    await write(leo, 'Seven at the pier?');
+    await sees(maya, 'Seven at the pier?');
+    await maya.context().setOffline(true);
+    await write(maya, 'Shall we cancel?');
+    await write(leo, 'Seven is fine with Tom');
+    await maya.context().setOffline(false);
+    await sees(leo, 'Shall we cancel?');
+    await sees(maya, 'Seven is fine with Tom');
+    const order = (phone: Page) =>
+      phone.getByText(/^(Shall we cancel|Seven is fine with Tom)/).filter({ visible: true });
+    const talk = ['Seven is fine with Tom', 'Shall we cancel?'];
+    await expect.poll(() => order(maya).allInnerTexts()).toEqual(talk);
+    expect(await order(leo).allInnerTexts()).toEqual(talk);
+  },
+);
+
+journey(
   'sixty messages written while the phone was offline are all there, once and in order',
   async ({ world }) => {
     const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);
