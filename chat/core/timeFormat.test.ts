@@ -12,6 +12,14 @@ it.each([
   expect(formatChatMessageTime(at(time), 'ZH-TW')).toBe(chinese);
 });
 
+it('a message has the time of the place where it is read', () => {
+  const time = Date.UTC(2026, 11, 24, 21, 40);
+  const times = ['Europe/Berlin', 'Asia/Tokyo'].map((zone) =>
+    formatChatMessageTime(time, 'en', zone),
+  );
+  expect(times).toEqual(['10:40 PM', '06:40 AM']);
+});
+
 it.each([0, -1, NaN, Infinity])('a message of %s has no time', (time) => {
   expect([formatChatMessageTime(time), formatConversationListTime(time)]).toEqual(['', '']);
 });

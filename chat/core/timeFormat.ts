@@ -1,4 +1,5 @@
-import { twoDigits } from '@/foundation/time/timeFormat';
+import { timeZone } from '@/foundation/time/present';
+import { clockDigits, twoDigits } from '@/foundation/time/timeFormat';
 
 const isChinese = (language?: string) => (language ?? '').toLowerCase().startsWith('zh');
 const dateOf = (time: number): Date | undefined => {
@@ -11,17 +12,21 @@ const WEEKDAYS = {
   en: ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'],
 };
 
-function clock(date: Date, language?: string): string {
-  const hours = date.getHours();
-  const minutes = twoDigits(date.getMinutes());
-  if (isChinese(language)) return `${twoDigits(hours)}:${minutes}`;
-  return `${twoDigits(hours % 12 || 12)}:${minutes} ${hours < 12 ? 'AM' : 'PM'}`;
+function clock(date: Date, language?: string, zone?: string): string {
+  const digits = clockDigits(date, zone);
+  if (isChinese(language)) return digits;
+  const hours = Number(digits.slice(0, 2));
+  return `${twoDigits(hours % 12 || 12)}${digits.slice(2)} ${hours < 12 ? 'AM' : 'PM'}`;
 }
 
 /** The time of one message; `time` in ms. */
-export function formatChatMessageTime(time: number, language?: string): string {
+export function formatChatMessageTime(
+  time: number,
+  language?: string,
+  zone = timeZone.get(),
+): string {
   const date = dateOf(time);
-  return date ? clock(date, language) : '';
+  return date ? clock(date, language, zone) : '';
 }
 
 const dayStart = (date: Date, daysLater = 0) =>

@@ -1,9 +1,11 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { MessageContent } from '@/chat/kinds/bubble/MessageContent';
+import { useStore } from '@/foundation/flow/store';
 import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { typography } from '@/foundation/theme/tokens';
+import { timeZone } from '@/foundation/time/present';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { TYPES, type MessageType } from '@/platform/im/constants';
@@ -28,6 +30,7 @@ interface HistoryRowProps {
 /** One message of a forwarded history: who said it, when, and what. */
 export function MergerSubMessageRow({ message, ID, isBusy, onPress }: HistoryRowProps) {
   const t = useTexts();
+  const zone = useStore(timeZone);
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const { from, avatar, time, type } = message;
@@ -43,7 +46,7 @@ export function MergerSubMessageRow({ message, ID, isBusy, onPress }: HistoryRow
           <Text numberOfLines={1} style={[small, styles.name]}>
             {sender}
           </Text>
-          <Text style={small}>{resolveMergerSubMessageTime(time)}</Text>
+          <Text style={small}>{resolveMergerSubMessageTime(time, zone)}</Text>
         </View>
         <Tappable
           aria-label={label && t(label)}

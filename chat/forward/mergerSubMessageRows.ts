@@ -1,6 +1,7 @@
 import type { PreviewMediaItem } from '@/chat/media/mediaPreview';
 import type { Translate } from '@/foundation/i18n/texts';
-import { twoDigits } from '@/foundation/time/timeFormat';
+import { timeZone } from '@/foundation/time/present';
+import { clockDigits, dateDigits, twoDigits } from '@/foundation/time/timeFormat';
 import { TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import type { ChatMessage } from '@/platform/im/models/messageModels';
@@ -53,10 +54,10 @@ export const picturesOf = (messages: readonly MergerSubMessage[], historyID: str
   });
 
 /** To the second, as records are read; `time` in seconds, "" for none. */
-export function resolveMergerSubMessageTime(time: number): string {
+export function resolveMergerSubMessageTime(time: number, zone = timeZone.get()): string {
   const date = new Date(time * 1000);
   // Whoever put the history together may have written any number.
   if (time <= 0 || Number.isNaN(date.getTime())) return '';
-  const day = [date.getFullYear(), date.getMonth() + 1, date.getDate()].join('/');
-  return `${day} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map(twoDigits).join(':')}`;
+  const day = dateDigits(date, zone).split('-').map(Number).join('/');
+  return `${day} ${clockDigits(date, zone)}:${twoDigits(date.getSeconds())}`;
 }

@@ -2,11 +2,13 @@ import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { formatClock, formatDate } from '@/discover/posts/postFormats';
+import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { typography } from '@/foundation/theme/tokens';
+import { timeZone } from '@/foundation/time/present';
 import { LoadFailed } from '@/foundation/ui/page/Loaded';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
@@ -25,6 +27,7 @@ export const ArticleDetailScreen = ({ route }: ScreenProps<'ArticleDetail'>) => 
 
 function NewsPage({ kind, link }: { kind: 'flash' | 'article'; link: Link }) {
   const t = useTexts();
+  const zone = useStore(timeZone);
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const navigation = useNavigation();
@@ -40,8 +43,8 @@ function NewsPage({ kind, link }: { kind: 'flash' | 'article'; link: Link }) {
   );
   const time = item?.publishedAt ?? '';
   const facts = isArticle
-    ? [item?.sourceName, formatDate(time), label]
-    : [[formatDate(time), formatClock(time)].join(' ').trim(), item?.sourceName];
+    ? [item?.sourceName, formatDate(time, zone), label]
+    : [[formatDate(time, zone), formatClock(time, zone)].join(' ').trim(), item?.sourceName];
   return (
     <View style={common.pageWhite}>
       <ScreenHeader

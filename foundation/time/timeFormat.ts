@@ -1,3 +1,5 @@
+import { timeZone } from './present';
+
 export const twoDigits = (value: number): string => String(value).padStart(2, '0');
 
 /** How long something has run: "04:09", from an hour on "1:04:09". */
@@ -8,10 +10,24 @@ export function formatElapsed(seconds: number): string {
   return hours > 0 ? `${hours}:${rest}` : rest;
 }
 
+/** Makes a formatter once for each language and place: that costs a hundred times as much as its use. */
+export function timeFormatter(options: Intl.DateTimeFormatOptions) {
+  const made = new Map<string, Intl.DateTimeFormat>();
+  return (locale: string, zone: string): Intl.DateTimeFormat => {
+    const key = `${locale} ${zone}`;
+    const one = made.get(key) ?? new Intl.DateTimeFormat(locale, { ...options, timeZone: zone });
+    made.set(key, one);
+    return one;
+  };
+}
+
+const date = timeFormatter({ year: 'numeric', month: '2-digit', day: '2-digit' });
+const clock = timeFormatter({ hour: '2-digit', minute: '2-digit', hourCycle: 'h23' });
+
 /** "2026-03-05", as this device has it. */
-export const dateDigits = (date: Date): string =>
-  [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(twoDigits).join('-');
+export const dateDigits = (time: Date, zone = timeZone.get()): string =>
+  date('sv-SE', zone).format(time);
 
 /** "09:05", as this device has it. */
-export const clockDigits = (date: Date): string =>
-  [date.getHours(), date.getMinutes()].map(twoDigits).join(':');
+export const clockDigits = (time: Date, zone = timeZone.get()): string =>
+  clock('sv-SE', zone).format(time);

@@ -8,6 +8,7 @@ import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { timeZone } from '@/foundation/time/present';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { formatThousands } from '../liveWords';
 import { formatCompactCount, formatReplayDuration, formatShortDate } from '../replays/replay';
@@ -97,8 +98,9 @@ interface ReplayProgressProps {
 
 function ReplayProgress({ replay, stage, title }: ReplayProgressProps) {
   const t = useTexts();
+  const zone = useStore(timeZone);
   const navigation = useNavigation();
-  const until = formatShortDate(replay?.expireAt);
+  const until = formatShortDate(replay?.expireAt, zone);
   const reason = replay?.auditReason ?? null;
   const openReplay = () => {
     if (!replay) return;

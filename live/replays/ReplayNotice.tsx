@@ -1,7 +1,9 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { useStore } from '@/foundation/flow/store';
 import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { timeZone } from '@/foundation/time/present';
 import { Button } from '@/foundation/ui/Button';
 import { Icon } from '@/foundation/ui/Icon';
 import { formatShortDate } from './replay';
@@ -21,13 +23,14 @@ const NOTICES: Partial<Record<ShownReplay['status'], [PlainTextKey, PlainTextKey
 /** Why it can't be played, and what to do about it. */
 export function ReplayNotice({ replay, onReload }: ReplayNoticeProps) {
   const t = useTexts();
+  const zone = useStore(timeZone);
   const { theme } = useAppTheme();
   const { v9 } = theme;
   const common = commonStylesFor(theme);
   const { status, expireAt, removedReason } = replay;
   const notice = NOTICES[status];
   if (!notice) {
-    const date = formatShortDate(expireAt) ?? t('live.replay.expireDateFallback');
+    const date = formatShortDate(expireAt, zone) ?? t('live.replay.expireDateFallback');
     return (
       <View style={styles.quiet}>
         <Text style={[common.subText, styles.centred]}>

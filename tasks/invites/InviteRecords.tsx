@@ -3,9 +3,11 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import type { TaskCenterInviteRelation } from '@/foundation/api/taskCenter/invites';
 import { userProfileQuery } from '@/foundation/api/userProfile';
+import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { timeZone } from '@/foundation/time/present';
 import { Button } from '@/foundation/ui/Button';
 import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
@@ -57,6 +59,7 @@ function InviteeRow({
   isNamed: boolean;
 }) {
   const t = useTexts();
+  const zone = useStore(timeZone);
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const { inviteeId, registeredAt, status } = relation;
@@ -67,7 +70,9 @@ function InviteeRow({
     <ListRow
       left={<SystemImAvatar uri={person?.profileImage ?? undefined} name={name} size={36} />}
       title={name}
-      subtitle={t('taskCenter.invite.joinedAt', { time: formatTaskCenterDateTime(registeredAt) })}
+      subtitle={t('taskCenter.invite.joinedAt', {
+        time: formatTaskCenterDateTime(registeredAt, zone),
+      })}
       right={
         status === 'effective' ? (
           <View aria-label={t('taskCenter.invite.effectiveInvites')} role="img">

@@ -6,6 +6,7 @@ import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { timeZone } from '@/foundation/time/present';
 import { ListGroup } from '@/foundation/ui/ListRow';
 import { Loaded, type LoadedQuery } from '@/foundation/ui/page/Loaded';
 import { formatTaskCenterAmount } from '@/tasks/parts/amounts';
@@ -23,6 +24,7 @@ interface RecentDrawsProps {
 /** What was won of late; where the ledger doesn't say, at least when there was a draw. */
 export function RecentDraws({ rewards, chances }: RecentDrawsProps) {
   const t = useTexts();
+  const zone = useStore(timeZone);
   const locale = useStore(language);
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
@@ -58,7 +60,7 @@ export function RecentDraws({ rewards, chances }: RecentDrawsProps) {
                     <Text numberOfLines={1} style={common.rowTitle}>
                       {title}
                     </Text>
-                    <Text style={common.subText}>{formatTaskCenterDateTime(date)}</Text>
+                    <Text style={common.subText}>{formatTaskCenterDateTime(date, zone)}</Text>
                   </View>
                   <Text
                     style={[

@@ -1,3 +1,4 @@
+import { timeZone } from '@/foundation/time/present';
 import { clockDigits, dateDigits, twoDigits } from '@/foundation/time/timeFormat';
 
 const MINUTE_MS = 60_000;
@@ -14,11 +15,14 @@ export function formatTaskCenterCountdown(
   return hours === 0 ? `${minutes}m` : `${hours}h ${minutes % 60}m`;
 }
 
-export function formatTaskCenterDateTime(moment: string | null | undefined): string {
+export function formatTaskCenterDateTime(
+  moment: string | null | undefined,
+  zone = timeZone.get(),
+): string {
   if (!moment) return '--';
   const time = new Date(moment);
   if (Number.isNaN(time.getTime())) return moment;
-  return `${dateDigits(time)} ${clockDigits(time)}`;
+  return `${dateDigits(time, zone)} ${clockDigits(time, zone)}`;
 }
 
 /** As 9:05. */

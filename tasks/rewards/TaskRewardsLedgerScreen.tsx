@@ -12,6 +12,7 @@ import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { timeZone } from '@/foundation/time/present';
 import { CardList } from '@/foundation/ui/lists/CardList';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
@@ -24,6 +25,7 @@ import { LEDGER_TABS, buildLedgerRows, type LedgerListRow, type LedgerTab } from
 /** Every point and token that has come or gone, the newest first. */
 export function TaskRewardsLedgerScreen() {
   const t = useTexts();
+  const zone = useStore(timeZone);
   const locale = useStore(language);
   const [tab, setTab] = useState<LedgerTab>('all');
   const [points, tokens, orders] = useQueries({
@@ -49,7 +51,7 @@ export function TaskRewardsLedgerScreen() {
         {(ledgers) => (
           <CardList
             key={tab}
-            rows={buildLedgerRows(ledgers, tab, t, locale)}
+            rows={buildLedgerRows(ledgers, tab, t, locale, zone)}
             keyOf={({ id }) => id}
             renderRow={(row) => <LedgerRow row={row} />}
             onRefresh={pullTaskCenter}

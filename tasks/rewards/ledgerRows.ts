@@ -4,6 +4,7 @@ import type {
 } from '@/foundation/api/taskCenter/points';
 import type { AppLocale } from '@/foundation/i18n/language';
 import type { PlainTextKey, Translate } from '@/foundation/i18n/texts';
+import { timeZone } from '@/foundation/time/present';
 import { formatBalance, isNegativeAmount, absoluteAmount } from '@/tasks/parts/amounts';
 import { formatTaskCenterDateTime } from '@/tasks/parts/times';
 
@@ -66,8 +67,8 @@ export type LedgerTab = (typeof LEDGER_TABS)[number];
 const isPayoutEntry = ({ bizType }: Pick<TaskCenterLedgerEntry, 'bizType'>): boolean =>
   /^payout(_lock|_unlock)?$/.test(bizType);
 
-const dated = (createdAt: string) => ({
-  meta: formatTaskCenterDateTime(createdAt),
+const dated = (createdAt: string, zone: string) => ({
+  meta: formatTaskCenterDateTime(createdAt, zone),
   sortAt: Date.parse(createdAt) || 0,
 });
 
@@ -76,6 +77,7 @@ export function buildLedgerRows(
   tab: LedgerTab,
   t: Translate,
   locale: AppLocale,
+  zone = timeZone.get(),
 ): LedgerListRow[] {
   const unit = t('taskCenter.checkin.pointsUnit');
   const rowOf = (prefix: string, entry: TaskCenterLedgerEntry, unitOfRow: string) => {
@@ -87,7 +89,7 @@ export function buildLedgerRows(
       amountText: `${income ? '+' : '-'}${size} ${unitOfRow}`,
       asset: entry.asset,
       income,
-      ...dated(entry.createdAt),
+      ...dated(entry.createdAt, zone),
     };
   };
   const ofPoints = () => points.map((entry) => rowOf('p-', entry, unit));
@@ -103,7 +105,7 @@ export function buildLedgerRows(
         amountText: `-${formatBalance(pointsSpent)} ${unit} → +${got}`,
         asset,
         income: false,
-        ...dated(createdAt),
+        ...dated(createdAt, zone),
       };
     });
   const rows = {

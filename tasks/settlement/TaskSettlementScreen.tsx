@@ -15,6 +15,7 @@ import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { timeZone } from '@/foundation/time/present';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { Page } from '@/foundation/ui/page/Page';
@@ -34,6 +35,7 @@ import {
 /** What has gone to the payout wallet, and what is on its way there. */
 export function TaskSettlementScreen() {
   const t = useTexts();
+  const zone = useStore(timeZone);
   const common = commonStylesFor(useAppTheme().theme);
   const balances = useQuery(taskCenterRewardsQuery());
   const ledger = useQuery(rewardsLedgerQuery(useStore(language)));
@@ -47,7 +49,7 @@ export function TaskSettlementScreen() {
     <Page title={t('taskCenter.settlement.title')} onRefresh={pullTaskCenter}>
       <Loaded query={all} failed="assets.loadFailed">
         {({ entries, owned }) => {
-          const { lastDate, lastAmount, total } = summarizePayouts(entries);
+          const { lastDate, lastAmount, total } = summarizePayouts(entries, zone);
           return (
             <>
               <View style={styles.hero}>

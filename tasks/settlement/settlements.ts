@@ -4,6 +4,7 @@ import type {
 } from '@/foundation/api/taskCenter/points';
 import { addDecimals } from '@/tasks/parts/addDecimals';
 import { formatBalance, isPositiveAmount, absoluteAmount } from '@/tasks/parts/amounts';
+import { timeZone } from '@/foundation/time/present';
 import { formatTaskCenterDateTime } from '@/tasks/parts/times';
 
 const NOTHING = '--';
@@ -18,7 +19,7 @@ export const isPayoutSuccess = ({ bizType }: TaskCenterLedgerEntry): boolean =>
   bizType === 'payout';
 
 /** What has gone to the wallet, as the three tiles show it; the newest comes first. */
-export function summarizePayouts(entries: readonly TaskCenterLedgerEntry[]) {
+export function summarizePayouts(entries: readonly TaskCenterLedgerEntry[], zone = timeZone.get()) {
   const payouts = entries.filter(isPayoutSuccess);
   const [last] = payouts;
   const totals = new Map<string, string>();
@@ -26,7 +27,9 @@ export function summarizePayouts(entries: readonly TaskCenterLedgerEntry[]) {
     totals.set(asset, addDecimals(totals.get(asset) ?? '0', absoluteAmount(delta)));
   }
   return {
-    lastDate: last ? formatTaskCenterDateTime(last.createdAt).slice(5, 10) || NOTHING : NOTHING,
+    lastDate: last
+      ? formatTaskCenterDateTime(last.createdAt, zone).slice(5, 10) || NOTHING
+      : NOTHING,
     lastAmount: last ? formatAssetAmount(absoluteAmount(last.delta), last.asset) : NOTHING,
     total:
       [...totals].map(([asset, amount]) => formatAssetAmount(amount, asset)).join('\n') || NOTHING,

@@ -1,9 +1,11 @@
 import { StyleSheet, Text, View } from 'react-native';
 import type { CardKind, CardProps } from '@/chat/kinds/cards/cardKind';
+import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { isOwnPage, safeOpenUrl } from '@/foundation/links/externalLinks';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { v9LightColors, typography } from '@/foundation/theme/tokens';
+import { timeZone } from '@/foundation/time/present';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
@@ -21,6 +23,7 @@ const isSafeLink = (url: string) => /^https:\/\//i.test(url) || isOwnPage(url);
 
 function WalletReceiveNotificationCard({ card }: CardProps<WalletReceivePayload>) {
   const t = useTexts();
+  const zone = useStore(timeZone);
   const { v9 } = useAppTheme().theme;
   const sender = useSenderName(card.otherUserId, card.fromAddress);
   const openExplorer = async () => {
@@ -49,7 +52,7 @@ function WalletReceiveNotificationCard({ card }: CardProps<WalletReceivePayload>
         />
         <Fact
           name={t('assets.walletReceiveCardTime')}
-          value={formatWalletReceiveTime(card.txTime)}
+          value={formatWalletReceiveTime(card.txTime, zone)}
         />
       </View>
       <Tappable

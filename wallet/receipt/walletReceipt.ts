@@ -1,5 +1,6 @@
 import type { UnknownRecord } from '@/foundation/api/records';
 import { PAYMENT_PURPOSES, type PaymentPurpose } from '@/foundation/api/wallet/transactions';
+import { timeZone } from '@/foundation/time/present';
 import { clockDigits, dateDigits } from '@/foundation/time/timeFormat';
 
 const WALLET_RECEIVE_BUSINESS_ID = 'vorna_wallet_receive';
@@ -43,9 +44,9 @@ export function parseWalletReceiveMessagePayload(card: UnknownRecord): WalletRec
 }
 
 /** In the phone's own time; a text that is no time stays as it is. */
-export function formatWalletReceiveTime(text: string): string {
+export function formatWalletReceiveTime(text: string, zone = timeZone.get()): string {
   if (!text.trim()) return '—';
   const time = /^\d{4}-\d{2}-\d{2}/.test(text) ? new Date(text) : new Date(NaN);
   if (Number.isNaN(time.getTime())) return text;
-  return `${dateDigits(time)} ${clockDigits(time)}`;
+  return `${dateDigits(time, zone)} ${clockDigits(time, zone)}`;
 }

@@ -7,6 +7,7 @@ import { language } from '@/foundation/i18n/language';
 import { useTexts, type Translate } from '@/foundation/i18n/texts';
 import { shownNick } from '@/foundation/people/shownNick';
 import { typography } from '@/foundation/theme/tokens';
+import { timeZone } from '@/foundation/time/present';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { MessageQuoteTypeEnum as Quoted, TYPES } from '@/platform/im/constants';
@@ -47,10 +48,11 @@ const WORDS = {
 export function MessageQuote({ message, reply, isAlone }: MessageQuoteProps) {
   const t = useTexts();
   const locale = useStore(language);
+  const zone = useStore(timeZone);
   const { text, quiet, inset, accent } = useBubbleColors(isAlone ? { flow: 'in' } : message);
   const original = useLoadedMessage(reply.messageID);
   const isGone = original?.isRevoked || original?.isDeleted;
-  const time = formatChatMessageTime((original?.time ?? reply.messageTime) * 1000, locale);
+  const time = formatChatMessageTime((original?.time ?? reply.messageTime) * 1000, locale, zone);
 
   const jumpToQuotedMessage = () => {
     const { messageID, messageTime, messageSequence } = reply;
