@@ -44,6 +44,7 @@ function reasonOf(code: number, { errorCode = '', userStatus = '' }: ApiErrorDet
     [-1]: 'incomplete',
     401: 'signedOut',
     404: 'notFound',
+    408: 'timeout',
     429: 'tooOften',
   };
   return known[code] ?? 'refused';

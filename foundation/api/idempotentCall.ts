@@ -11,9 +11,12 @@ interface Open {
 export const idempotencyHeaders = (key = ''): Record<string, string> | undefined =>
   key ? { 'Idempotency-Key': key } : undefined;
 
+/** Of these, nobody knows whether the service has done what it was asked. */
+const UNCLEAR = ['offline', 'timeout', 'incomplete', 'serverFailed'];
+
 /** Whether a call that failed is known to have changed nothing. */
 export const hasAnswer = (error: unknown): boolean =>
-  error instanceof ApiError && !['offline', 'timeout', 'serverFailed'].includes(error.reason);
+  error instanceof ApiError && !UNCLEAR.includes(error.reason);
 
 /**
  * What is pressed once happens once. Where the answer was lost, the next press goes on with the same idempotency

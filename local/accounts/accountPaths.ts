@@ -65,14 +65,16 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
   server.get('/api/user/vorna-id/check', checkVornaId);
   server.get('/user-api/auth/vorna-id/check', checkVornaId);
 
+  const vornaIdOf = ({ vornaId, vornaIdChanges, vornaIdChangeableAt }: Account) =>
+    ok({ vornaId, modifyCount: vornaIdChanges, nextModifyAvailableAt: vornaIdChangeableAt });
   server.patch('/api/user/vorna-id', (request) => {
     const account = gate.requireAccount(request);
     const { vornaId } = z.object({ vornaId: z.string() }).parse(request.body);
     const wanted = vornaId.trim().toLowerCase();
     if (!VORNA_ID.test(wanted)) throw new Refusal(400, 'This is no valid Vorna ID');
-    if (accounts.isTaken(wanted) && account.vornaId !== wanted) {
-      throw new Refusal(409, 'This Vorna ID is taken');
-    }
+    // Chosen again, as after a lost answer, it costs no change.
+    if (account.vornaId === wanted) return vornaIdOf(account);
+    if (accounts.isTaken(wanted)) throw new Refusal(409, 'This Vorna ID is taken');
     const { vornaIdChangeableAt: from } = account;
     if (from && Date.parse(from) > Date.now()) {
       throw new Refusal(403, 'Your Vorna ID can not be changed yet');
@@ -84,11 +86,7 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
       vornaIdChanges: account.vornaIdChanges + (isFirst ? 0 : 1),
       ...(!isFirst && { vornaIdChangeableAt: next }),
     });
-    return ok({
-      vornaId: wanted,
-      modifyCount: changed.vornaIdChanges,
-      nextModifyAvailableAt: changed.vornaIdChangeableAt,
-    });
+    return vornaIdOf(changed);
   });
 
   server.put('/api/user/profile', (request) => {

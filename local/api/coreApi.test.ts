@@ -141,8 +141,10 @@ it.each([
 it('lets a public id change once a month', async () => {
   const { email, token } = await signUp();
   const choose = (vornaId: string) => call('PATCH', '/api/user/vorna-id', { vornaId }, token);
-  const statuses = [await choose('ada_first'), await choose('ada_second')];
-  expect(statuses.map(({ status }) => status)).toEqual([200, 403]);
+  const first = await choose('ada_first');
+  // The phone asks again where the answer was lost.
+  expect(await choose('ada_first')).toEqual(first);
+  expect([first.status, (await choose('ada_second')).status]).toEqual([200, 403]);
   setClockAhead(29 * DAY_MS);
   expect((await choose('ada_second')).status).toBe(403);
   setClockAhead(31 * DAY_MS);

@@ -142,8 +142,11 @@ export function createAppeals(store: Store, penalties: Penalties) {
       if (violation.account !== account.id) {
         throw new Refusal(403, 'violation not owned by current user');
       }
+      const former = against(violation);
+      // Sent again, as after a lost answer.
+      if (former?.reason === reason) return recordOf(former);
       if (violation.revokedAt !== null) throw new Refusal(409, 'violation already revoked');
-      if (against(violation)) throw new Refusal(409, 'this violation already has an appeal');
+      if (former) throw new Refusal(409, 'this violation already has an appeal');
       if (appealableUntil(violation) <= Date.now()) throw new Refusal(403, 'appeal window expired');
       const { lastInsertRowid } = store.run(
         'INSERT INTO appeals (violation, account, reason, images, at) VALUES (?, ?, ?, ?, ?)',

@@ -133,7 +133,10 @@ it('whoever is muted writes nothing until it ends or was a mistake', async () =>
   expect(await post(muted)).toBe(403);
 
   const { id } = (await appeal(muted, long)).body.data as { id: string };
-  expect((await appeal(muted, long)).body.message).toBe('this violation already has an appeal');
+  // Sent again, because the answer was lost.
+  expect((await appeal(muted, long)).body.data).toMatchObject({ id });
+  const second = await appeal(muted, long, 'And another thing');
+  expect(second.body.message).toBe('this violation already has an appeal');
   await control(`appeals/${id}`, { decision: 'approved' });
   // The shorter one stands.
   expect(await post(muted)).toBe(403);

@@ -6,10 +6,12 @@ import {
   type AccountAppealInfo,
   type AccountPenalty,
 } from '@/foundation/api/appeals';
+import { confirmedChange } from '@/foundation/api/confirmedChange';
 import { errorText } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
 import { showToast } from '@/foundation/ui/toasts/toasts';
+import { showAppealFailure } from '@/moderation/parts/showAppealFailure';
 
 /** What speaking with this token has come to. */
 export type AccountAppealState =
@@ -45,6 +47,12 @@ export const accountAppealQuery = (appealToken: string) =>
     },
   });
 
+async function hasAppealed(appealToken: string, violationId: string): Promise<true | undefined> {
+  const { items } = await fetchAccountAppeal(appealToken);
+  const appealed = items.find((item) => item.violationId === violationId)?.appeal;
+  return appealed ? true : undefined;
+}
+
 /** Ends when the page knows what has become of it; true when the appeal was taken. */
 export async function appealAccount(
   appealToken: string,
@@ -53,7 +61,10 @@ export async function appealAccount(
 ): Promise<boolean> {
   const { queryKey } = accountAppealQuery(appealToken);
   try {
-    await submitAccountAppeal(appealToken, violationId, reason);
+    await confirmedChange(
+      () => submitAccountAppeal(appealToken, violationId, reason).then(() => true),
+      () => hasAppealed(appealToken, violationId),
+    );
     showToast({ type: 'success', text1: t('accountAppeal.submitted') });
   } catch (error) {
     const verdict = verdictOf(error);
@@ -63,11 +74,11 @@ export async function appealAccount(
     }
     const isSecond =
       error instanceof ApiError && /already has an appeal/i.test(error.serverText ?? '');
-    showToast({
-      type: 'error',
-      text1: t(isSecond ? 'accountAppeal.alreadyAppealed' : 'accountAppeal.submitFailed'),
-      text2: isSecond ? undefined : errorText(error, 'accountAppeal.submitError'),
-    });
+    if (isSecond) showToast({ type: 'error', text1: t('accountAppeal.alreadyAppealed') });
+    else {
+      const detail = errorText(error, 'accountAppeal.submitError');
+      showAppealFailure('accountAppeal.submitFailed', error, detail);
+    }
     await queryClient.invalidateQueries({ queryKey });
     return false;
   }

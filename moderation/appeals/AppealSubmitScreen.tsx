@@ -2,7 +2,7 @@ import { StackActions, useIsFocused, useNavigation } from '@react-navigation/nat
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, Text } from 'react-native';
-import { eligibleAppealsQuery } from '@/foundation/api/appeals';
+import { eligibleAppealsQuery, myAppealsQuery } from '@/foundation/api/appeals';
 import type { UgcAppeal } from '@/foundation/api/appeals.types';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
@@ -20,7 +20,7 @@ import { EvidenceImages } from '@/moderation/parts/EvidenceImages';
 import { StatusCard } from '@/moderation/parts/StatusCard';
 import { TextAreaWithCounter } from '@/moderation/parts/TextAreaWithCounter';
 import { penaltyLabel } from './penaltyRules';
-import { sendAppeal, appendSuggestion } from './sendAppeal';
+import { appealAgainst, appendSuggestion, sendAppeal } from './sendAppeal';
 
 const MAX_REASON_LENGTH = 500;
 const MAX_EVIDENCE_IMAGES = 3;
@@ -41,18 +41,19 @@ export function AppealSubmitScreen({ route }: ScreenProps<'AppealSubmit'>) {
   const [isSending, setSending] = useState(false);
   const [sent, setSent] = useState<UgcAppeal>();
   const isFocused = useIsFocused();
+  const mine = useQuery(myAppealsQuery);
+  const appeal = sent ?? appealAgainst(mine.data, violationId);
   // Another page may lie above this one when the answer comes: whoever returns finds what became of it.
   useEffect(() => {
-    if (sent && isFocused)
-      navigation.dispatch(StackActions.replace('AppealResult', { appeal: sent }));
-  }, [sent, isFocused, navigation]);
+    if (appeal && isFocused) navigation.dispatch(StackActions.replace('AppealResult', { appeal }));
+  }, [appeal, isFocused, navigation]);
 
   // A message in a chat says only which penalty it is.
   const known = eligible?.find((violation) => violation.violationId === violationId);
   const penalty = { ...known, ...route.params };
   // An answer from before the penalty doesn't know it yet.
-  const isAnswered = asked.isFetchedAfterMount && !asked.isError;
-  if (isAnswered && !known && !isSending) {
+  const isAnswered = asked.isFetchedAfterMount && !asked.isError && !mine.isFetching;
+  if (isAnswered && !known && !appeal && !isSending) {
     return (
       <AppealPage title={t('appeal.header.appealSubmit')}>
         <EmptyState
@@ -69,8 +70,8 @@ export function AppealSubmitScreen({ route }: ScreenProps<'AppealSubmit'>) {
   }
   const send = async () => {
     setSending(true);
-    const appeal = await sendAppeal(violationId, reason, images);
-    if (appeal) setSent(appeal);
+    const taken = await sendAppeal(violationId, reason, images);
+    if (taken) setSent(taken);
     else setSending(false);
   };
   return (

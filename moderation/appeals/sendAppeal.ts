@@ -1,12 +1,14 @@
 import { ApiError } from '@/foundation/api/apiError';
-import { appealsKey, submitAppeal } from '@/foundation/api/appeals';
+import { appealsKey, myAppealsQuery, submitAppeal } from '@/foundation/api/appeals';
 import type { UgcAppeal } from '@/foundation/api/appeals.types';
+import { confirmedChange } from '@/foundation/api/confirmedChange';
 import { uploadEvidence } from '@/foundation/api/reports';
 import { errorText } from '@/foundation/errors/errorText';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
 import { whileHere } from '@/foundation/session/perAccount';
-import { hideToast, showToast } from '@/foundation/ui/toasts/toasts';
+import { hideToast } from '@/foundation/ui/toasts/toasts';
+import { showAppealFailure } from '@/moderation/parts/showAppealFailure';
 
 /** What the server says of an appeal that it doesn't take, word by word. */
 const REFUSALS = new Map<string, PlainTextKey>([
@@ -28,6 +30,15 @@ function reasonOf(error: unknown): string {
   return known ? t(known) : errorText(error, 'appeal.submit.retry');
 }
 
+/** Each penalty has one appeal at most. */
+export const appealAgainst = (appeals: readonly UgcAppeal[] | undefined, violationId: string) =>
+  appeals?.find((appeal) => appeal.violationId === violationId);
+
+async function findAppeal(violationId: string): Promise<UgcAppeal | undefined> {
+  const appeals = await queryClient.fetchQuery({ ...myAppealsQuery, staleTime: 0 });
+  return appealAgainst(appeals, violationId);
+}
+
 /** Undefined when it has failed, which has been said by then; words and pictures stay for another try. */
 export async function sendAppeal(
   violationId: string,
@@ -38,10 +49,13 @@ export async function sendAppeal(
   const isHere = whileHere();
   try {
     const evidenceImages = await uploadEvidence(images);
-    return await submitAppeal({ violationId, reason, evidenceImages });
+    return await confirmedChange(
+      () => submitAppeal({ violationId, reason, evidenceImages }),
+      () => findAppeal(violationId),
+    );
   } catch (error) {
     if (!isHere()) return undefined;
-    showToast({ type: 'error', text1: t('appeal.submit.failed'), text2: reasonOf(error) });
+    showAppealFailure('appeal.submit.failed', error, reasonOf(error));
     return undefined;
   } finally {
     void queryClient.invalidateQueries({ queryKey: appealsKey });

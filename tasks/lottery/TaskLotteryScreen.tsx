@@ -4,6 +4,7 @@ import { LinearGradient } from 'expo-linear-gradient';
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import wheel from '@/assets/task-center/wheel.svg';
+import { confirmedChange } from '@/foundation/api/confirmedChange';
 import { taskCenterInviteQuery } from '@/foundation/api/taskCenter/invites';
 import {
   lotteryChancesQuery,
@@ -27,12 +28,29 @@ import { useAction } from '@/foundation/ui/useAction';
 import { CoinBurst } from '@/tasks/parts/CoinBurst';
 import { formatTaskCenterAmount } from '@/tasks/parts/amounts';
 import { createIdempotentCall } from '@/foundation/api/idempotentCall';
+import { findNewRows } from '@/tasks/parts/findNewRows';
 import { TaskCenterActionModal } from '@/tasks/parts/TaskCenterActionModal';
 import { TASK_CENTER_ACCENT } from '@/tasks/parts/taskCenterAccent';
 import { useTaskCenterRefreshOnFocus } from '@/tasks/parts/useTaskCenterRefreshOnFocus';
 import { RecentDraws } from './RecentDraws';
 
+const MOST_REWARDS = 30;
+
 const drawOnce = createIdempotentCall();
+
+async function drawPrize(): Promise<TaskCenterLotteryDraw> {
+  const newRewards = await findNewRows(rewardsLedgerQuery(language.get(), MOST_REWARDS));
+  return drawOnce('draw', (key) =>
+    confirmedChange(
+      () => postTaskCenterLotteryDraw(key),
+      async () => {
+        const prize = (await newRewards()).find(({ bizType }) => bizType === 'lottery');
+        return prize && { amount: prize.delta, asset: prize.asset };
+      },
+      'taskCenter.rewards.unconfirmed',
+    ),
+  );
+}
 
 /** Each friend who has settled in is worth a turn of the wheel. */
 export function TaskLotteryScreen() {
@@ -53,13 +71,13 @@ function Lottery({ chances }: { chances: number }) {
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const locale = useStore(language);
-  const rewards = useQuery(rewardsLedgerQuery(locale, 30));
+  const rewards = useQuery(rewardsLedgerQuery(locale, MOST_REWARDS));
   const used = useQuery(lotteryChancesQuery());
   const [won, setWon] = useState<TaskCenterLotteryDraw & { isLast: boolean }>();
 
   const drawing = useAction(
     async () => {
-      const prize = await drawOnce('draw', postTaskCenterLotteryDraw);
+      const prize = await drawPrize();
       // Decided once: no button may change under a finger that is on its way.
       setWon({ ...prize, isLast: chances <= 1 });
       void refreshTaskCenter();

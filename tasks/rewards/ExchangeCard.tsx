@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
-import { postTaskCenterExchange } from '@/foundation/api/taskCenter/points';
+import { confirmedChange } from '@/foundation/api/confirmedChange';
+import { exchangeOrdersQuery, postTaskCenterExchange } from '@/foundation/api/taskCenter/points';
 import { refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
 import { errorText } from '@/foundation/errors/errorText';
 import { t as say, useTexts } from '@/foundation/i18n/texts';
@@ -13,6 +14,7 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
 import { formatBalance, wholePoints } from '@/tasks/parts/amounts';
+import { findNewRows } from '@/tasks/parts/findNewRows';
 import { createIdempotentCall } from '@/foundation/api/idempotentCall';
 
 const SHARES = [25, 50, 100] as const;
@@ -23,8 +25,13 @@ const LONGEST = 15;
 const exchangeOnce = createIdempotentCall();
 
 async function exchangePoints(points: number): Promise<true> {
+  const newOrders = await findNewRows(exchangeOrdersQuery());
   const { tokenAmount, asset } = await exchangeOnce(String(points), (key) =>
-    postTaskCenterExchange(points, key),
+    confirmedChange(
+      () => postTaskCenterExchange(points, key),
+      async () => (await newOrders()).find((order) => Number(order.pointsSpent) === points),
+      'taskCenter.rewards.unconfirmed',
+    ),
   );
   const text2 = say('taskCenter.rewards.exchangeSuccessSub', {
     token: formatBalance(tokenAmount),

@@ -7,6 +7,10 @@ export const failuresTexts = {
     '网络连接失败，请检查网络或稍后重试',
   ],
   'failure.timeout': ['This is taking too long. Please try again.', '请求超时，请稍后重试'],
+  'failure.unconfirmed': [
+    'No answer came, but it may have worked. Look before you try again.',
+    '没有收到回复，但操作可能已成功，请先确认再重试。',
+  ],
   'failure.tooOften': [
     "You're doing that too often. Please try again later.",
     '操作太频繁，请稍后再试。',

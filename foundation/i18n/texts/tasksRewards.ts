@@ -18,6 +18,10 @@ export const tasksRewardsTexts = {
   'taskCenter.ledger.interactionFollowDesignated': ['Designated follow reward', '关注指定账号'],
   'taskCenter.pointsDetail.title': ['Points Details', '积分明细'],
   'taskCenter.rewards.invalidAmount': ['Enter a valid amount', '请输入有效数量'],
+  'taskCenter.rewards.unconfirmed': [
+    'No answer came, but it may have worked. Look at your balance first.',
+    '没有收到回复，但操作可能已成功，请先查看余额。',
+  ],
   'taskCenter.rewards.exceedBalance': ['Exceeds available balance', '超出可用余额'],
   'taskCenter.rewards.exchangeSuccess': ['Redeemed', '兑换成功'],
   'taskCenter.rewards.exchangeSuccessSub': [

@@ -1,7 +1,9 @@
 import { leaveChatToConversationList } from '@/chat/core/chatNavigation';
 import { readCurrentConversationID } from '@/chat/history/currentConversation';
 import { forgetRetainedConversation } from '@/chat/list/conversationRetention';
-import { withIMChange } from '@/foundation/chat/chatClient';
+import { withIMAction, withIMChange } from '@/foundation/chat/chatClient';
+import { ApiError } from '@/foundation/api/apiError';
+import { confirmedChange } from '@/foundation/api/confirmedChange';
 import { dismissGroup, quitGroup } from '@/foundation/api/groups';
 import { AppError } from '@/foundation/errors/appError';
 import { t } from '@/foundation/i18n/texts';
@@ -30,6 +32,27 @@ async function leaveGroup(groupID: string): Promise<void> {
   );
 }
 
+const isGroupGone = (error: unknown) =>
+  (error instanceof ApiError || error instanceof ChatError) &&
+  error.code === ERROR_CODE.GROUP_NOT_FOUND;
+
+async function disbandGroup(groupID: string): Promise<void> {
+  const isGone = () =>
+    withIMAction({
+      actionName: 'GET_GROUP',
+      run: (chat) => chat.getGroupProfile({ groupID }).then(() => undefined),
+    }).catch((error: unknown) => {
+      if (isGroupGone(error)) return true;
+      throw error;
+    });
+  try {
+    await confirmedChange(() => dismissGroup(groupID).then(() => true), isGone);
+  } catch (error) {
+    // It is gone already: that is what was wished for.
+    if (!isGroupGone(error)) throw error;
+  }
+}
+
 export const ENDINGS = {
   leave: {
     question: 'ChatSetting.CONFIRM_LEAVE',
@@ -41,7 +64,7 @@ export const ENDINGS = {
   disband: {
     question: 'ChatSetting.CONFIRM_DISBAND',
     action: 'ChatSetting.DISBAND_GROUP',
-    run: dismissGroup,
+    run: disbandGroup,
     done: 'groupSetting.dismissSuccess',
     failed: 'groupSetting.dismissFailed',
   },

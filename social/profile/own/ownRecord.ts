@@ -2,6 +2,7 @@ import { queryOptions } from '@tanstack/react-query';
 import { withIMChange } from '@/foundation/chat/chatClient';
 import { uploadAvatar } from '@/foundation/api/uploads';
 import { getAuthMe } from '@/foundation/api/authMe';
+import { confirmedChange } from '@/foundation/api/confirmedChange';
 import { updateUserProfile } from '@/foundation/api/account/ownAccount';
 import { updateVornaId } from '@/foundation/api/account/vornaId';
 import { mergeAuthUser } from '@/foundation/api/userRecord';
@@ -55,6 +56,14 @@ export async function replaceAvatar(uri: string): Promise<void> {
 
 export async function saveVornaId(vornaId: string): Promise<void> {
   const changeOwnUser = beginOwnUserUpdate();
-  const changed = await updateVornaId(vornaId);
+  const changed = await confirmedChange(
+    () => updateVornaId(vornaId),
+    async () => {
+      const { vornaId: current, modifyCount, nextModifyAvailableAt } = await getAuthMe();
+      return current?.toLowerCase() === vornaId
+        ? { vornaId, modifyCount, nextModifyAvailableAt }
+        : undefined;
+    },
+  );
   changeOwnUser((user) => ({ ...user, ...changed }));
 }
