@@ -67,6 +67,15 @@ it.each<[string, [Name, string][], string, string]>([
   expect(lastWords()).toBe(words);
 });
 
+it('rings once for a call that is begun again because its answer was lost', async () => {
+  const begun = { calleeImUserId: people.ben.id, callId: `call-${'0a'.repeat(16)}` };
+  const first = await ask('anna', 'start', begun);
+  expect(first).toMatchObject({ callId: begun.callId, status: 'ringing' });
+  expect(await ask('anna', 'start', begun)).toEqual(first);
+  expect((await ask('eve', 'start', begun)).code).toBe(404);
+  await ask('anna', `${begun.callId}/cancel`);
+});
+
 it('lets nobody act out of turn, and no stranger at all', async () => {
   const { callId } = await call('anna', 'ben');
   const codes = await Promise.all(

@@ -120,8 +120,15 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
     if (left) end(left, left.status === 'ringing' ? 'cancelled' : 'ended');
   }
 
-  function begin(account: Account, calleeID: string, mediaType: Call['mediaType']): Call {
+  function begin(
+    account: Account,
+    calleeID: string,
+    mediaType: Call['mediaType'],
+    id: string = randomUUID(),
+  ): Call {
     const { imUserId: caller } = account;
+    // Asked again, because the answer was lost.
+    if (calls.find(id)) return find(caller, id);
     const callee = accounts.byAnyId(calleeID)?.imUserId;
     if (!callee || !areFriends(caller, callee) || hasBlocked(callee, caller)) {
       throw new Refusal(403, ['This person can’t be called', '无法呼叫该用户']);
@@ -143,7 +150,7 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
     const isBusy = liveOf(callee) !== undefined;
     const startedAt = Date.now();
     const call: Call = {
-      id: randomUUID(),
+      id,
       caller,
       callee,
       mediaType,

@@ -9,6 +9,12 @@ import { callMigrations } from './records';
 const startForm = z.object({
   calleeImUserId: z.string().trim().min(1).max(64),
   mediaType: z.enum(['audio', 'video']).default('audio'),
+  /** Its room is named after it: nobody may choose the name of another one's. */
+  callId: z
+    .string()
+    .regex(/^call-[0-9a-f]{32}$/)
+    .optional()
+    .catch(undefined),
 });
 
 const TIDY_MS = 1000;
@@ -29,11 +35,11 @@ export const calls: Service = {
 
     api.post('/api/call/start', (request) => {
       const account = context.gate.requireAccount(request);
-      const { calleeImUserId, mediaType } = startForm.parse(request.body);
+      const { calleeImUserId, mediaType, callId } = startForm.parse(request.body);
       if (!mayCall(account.imUserId)) {
         throw new Refusal(429, ['Too many calls; wait a minute', '呼叫过于频繁，请稍后再试']);
       }
-      return standing(known.begin(account, calleeImUserId, mediaType));
+      return standing(known.begin(account, calleeImUserId, mediaType, callId));
     });
     api.get<OfCall>('/api/call/:id', (request) =>
       standing(known.find(me(request), request.params.id)),
