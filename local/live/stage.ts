@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto';
 import type { Account } from '@/local/accounts/accounts';
 import { Refusal } from '@/local/api/answers';
 import type { LocalContext } from '@/local/service';
+import { createDeclines, DECLINED } from './declines';
 import { UNWELCOME, type LiveRooms } from './liveRooms';
 import type { Guest } from './records';
 
@@ -21,6 +22,7 @@ const APPLY_STATES: Record<Guest['status'], string> = {
 /** How viewers come to be seen beside the host, and how they leave the stage again. */
 export function createStage({ store, im }: LocalContext, rooms: LiveRooms) {
   const { running, requireHost, imIdOf, onStage, guests } = rooms;
+  const declines = createDeclines();
   const set = async ({ id, live, account }: Guest, status: Guest['status']): Promise<void> => {
     store.run('UPDATE live_guests SET status = ? WHERE id = ?', status, id);
     await rooms.updateRights(live, account);
@@ -48,6 +50,7 @@ export function createStage({ store, im }: LocalContext, rooms: LiveRooms) {
       if (im.people.hasBlocked(imIdOf(live.host), account.imUserId)) {
         throw new Refusal(403, UNWELCOME);
       }
+      if (declines.isFresh(id, account.id)) throw new Refusal(429, DECLINED);
       const open = guests(id, ['waiting', 'approved', 'connected']);
       const known = open.find((one) => one.account === account.id);
       const applyId = known?.id ?? randomBytes(12).toString('hex');
@@ -79,7 +82,10 @@ export function createStage({ store, im }: LocalContext, rooms: LiveRooms) {
       const guest = find(applyId);
       requireHost(running(guest.live), host);
       if (guest.status !== 'waiting') throw new Refusal(409, GONE);
-      if (!isWelcome) return set(guest, 'rejected');
+      if (!isWelcome) {
+        declines.add(guest.live, guest.account);
+        return set(guest, 'rejected');
+      }
       if (onStage(guest.live).length >= MOST_ON_STAGE) {
         throw new Refusal(409, ['There is no free seat on stage', '麦位已满']);
       }

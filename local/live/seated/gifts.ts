@@ -1,5 +1,4 @@
 import { z } from 'zod';
-import { createRateLimit } from '@/local/api/rateLimit';
 import type { LocalContext } from '@/local/service';
 import type { Language } from './liveRoomsSocket';
 import { refuseOperation } from './refuseOperation';
@@ -16,9 +15,8 @@ export function createGifts(
   rooms: SeatedRooms,
   views: Views,
   languageOf: (user: string) => Language,
+  mayWrite: (user: string) => boolean,
 ): Record<string, Operation> {
-  const mayGive = createRateLimit(20, 10_000);
-
   const file = (name: string) => `${settings.apiOrigin}/pictures/gifts/${name}`;
   const offeredIn = (language: Language) =>
     OFFERED_GIFTS.map((kind) => ({
@@ -53,7 +51,7 @@ export function createGifts(
         requireVoice(accounts, user);
         if (im.people.hasBlocked(room.host, user)) refuseOperation('unwelcome');
         const given = giftFor(user, giftID) ?? refuseOperation('noSuchGift');
-        if (!mayGive(user)) refuseOperation('tooMuch');
+        if (!mayWrite(user)) refuseOperation('tooMuch');
         room.giftCoins += given.coins * count;
         room.giftSenders.add(user);
         rooms.addBattlePoints(room, given.coins * count);

@@ -32,9 +32,9 @@ export function createSeatedLives(
   rooms: SeatedRooms,
   views: Views,
   access: Access,
+  mayWrite: (user: string) => boolean,
 ): { leave(user: string): void; operations: Record<string, Operation> } {
   const mayOpen = createRateLimit(60, 3_600_000);
-  const mayWrite = createRateLimit(10, 10_000);
   const mayLike = createRateLimit(20, 10_000);
   let lines = 0;
 

@@ -1,5 +1,6 @@
 import { MUTED } from '@/local/accounts/gate';
 import { Refusal } from '@/local/api/answers';
+import { DECLINED } from '../declines';
 import { UNWELCOME } from '../liveRooms';
 
 const REASONS = {
@@ -17,6 +18,7 @@ const REASONS = {
   private: [100_008, 'This room needs its access code', '请先输入直播间密钥'],
   silenced: [100_009, 'You are muted for now', '你已被禁言'],
   tooMuch: [100_010, 'Too much at once. Wait a moment.', '操作过于频繁，请稍后再试'],
+  declined: [100_023, ...DECLINED],
   notSeated: [100_011, 'Nobody with this id is on a seat or waits for one', '该用户不在麦上'],
   muted: [100_013, ...MUTED],
   notAsked: [100_012, 'This request has ended', '该请求已失效'],

@@ -206,6 +206,29 @@ it('takes no gift from the host, whom they silence or block, who is muted, or wh
   expect(maya!.events).toEqual([]);
 });
 
+it('lets one viewer fill no room with lines and gifts, nor ask again as soon as they are declined', async () => {
+  const [maya, leo, tom] = await Promise.all(['Maya', 'Leo', 'Tom'].map(person).map(phoneOf));
+  await goLive(maya!);
+  for (const viewer of [leo!, tom!]) await viewer.ask('joinLive', { liveID: maya!.liveID });
+  const codes: number[] = [];
+  for (let at = 0; at < 8; at += 1) {
+    codes.push(await leo!.codeOf('sendTextMessage', { text: 'x'.repeat(500) }));
+    codes.push(await leo!.codeOf('sendGift', { giftID: 'rose', count: 1 }));
+  }
+  expect(codes.filter((code) => code === 0)).toHaveLength(10);
+  expect(await tom!.codeOf('sendGift', { giftID: 'rose', count: 1 })).toBe(0);
+
+  await leo!.ask('applyForSeat');
+  await maya!.ask('rejectApplication', { userID: leo!.id });
+  expect([await leo!.codeOf('applyForSeat'), await tom!.codeOf('applyForSeat')]).toEqual([
+    100_023, 0,
+  ]);
+  const now = performance.now();
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(now + 31_000);
+  expect(await leo!.codeOf('applyForSeat')).toBe(0);
+  clock.mockRestore();
+});
+
 it('lets nobody speak who is muted everywhere', async () => {
   const [host, guest] = ['Maya', 'Leo'].map(person);
   const [maya, leo] = await Promise.all([host!, guest!].map(phoneOf));

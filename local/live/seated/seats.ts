@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import type { LocalContext } from '@/local/service';
+import { createDeclines } from '../declines';
 import { refuseOperation } from './refuseOperation';
 import { freeSeat } from './freeSeat';
 import {
@@ -22,6 +23,7 @@ export function createSeats(
   { accounts, deeds, im }: Pick<LocalContext, 'accounts' | 'deeds' | 'im'>,
   rooms: SeatedRooms,
 ): { silence(user: string): void; operations: Record<string, Operation> } {
+  const declines = createDeclines();
   const event = (room: SeatedRoom, user: string, store: string, name: string, payload = {}) =>
     rooms.send(user, { store, roomID: room.id, event: name, payload });
 
@@ -48,6 +50,7 @@ export function createSeats(
     const room = rooms.roomOf(user);
     requireVoice(accounts, user);
     if (im.people.hasBlocked(room.host, user)) refuseOperation('unwelcome');
+    if (declines.isFresh(room.media, user)) refuseOperation('declined');
     const isFull = room.applicants.size >= MOST_WAITING;
     if (room.linked.size > 0 || room.seats.has(user) || isFull) refuseOperation('noSeats');
     withdraw(room, user);
@@ -66,6 +69,8 @@ export function createSeats(
     if (!withdraw(room, user)) refuseOperation('notAsked');
     if (isAccept && seat !== undefined) {
       rooms.seatGuest(room, user, seat);
+    } else {
+      declines.add(room.media, user);
     }
     event(room, user, 'CoGuestStore', 'onGuestApplicationResponded', { isAccept });
   }

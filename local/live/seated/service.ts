@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { isMuted } from '@/local/accounts/accounts';
+import { createRateLimit } from '@/local/api/rateLimit';
 import type { Service } from '@/local/service';
 import { accessMigration, createAccess } from './access';
 import { createBattles } from './battles';
@@ -26,7 +27,9 @@ export const seatedRooms: Service = {
     access.register(api);
     rooms.onEnding(access.release);
 
-    const lives = createSeatedLives(context, rooms, views, access);
+    /** Gifts stand among the lines of a room. */
+    const mayWrite = createRateLimit(10, 10_000);
+    const lives = createSeatedLives(context, rooms, views, access, mayWrite);
     const seats = createSeats(context, rooms);
     const battles = createBattles(rooms, views);
     const stopListening = accounts.onChanged((account) => {
@@ -48,7 +51,7 @@ export const seatedRooms: Service = {
         ...createInvitations(context, rooms, views),
         ...battles.operations,
         ...createCoHosts(context, rooms, views, battles.part),
-        ...createGifts(context, rooms, views, door.languageOf),
+        ...createGifts(context, rooms, views, door.languageOf, mayWrite),
         setLanguage: operation(
           z.object({ language: z.enum(['en', 'zh-Hans']) }),
           (user, { language }) => door.speak(user, language === 'en' ? 'en' : 'zh'),

@@ -25,6 +25,8 @@ export interface BarrageListProps {
 
 const DRAWN_EVERY_MS = 300;
 const MOST_LINES = 60;
+/** Of one line: nobody fills the room with a single one. */
+const MOST_ROWS = 3;
 
 /** Whoever reads an earlier line stays there. */
 const FOLLOWING = { animated: false, on: { dataChange: true, itemLayout: true, layout: true } };
@@ -85,7 +87,7 @@ const Line = memo(function Line({ line, isOwner, onPerson }: LineProps) {
           {t('seated.common.anchor')}
         </Text>
       )}
-      <Text maxFontSizeMultiplier={1.3} style={styles.text}>
+      <Text numberOfLines={MOST_ROWS} maxFontSizeMultiplier={1.3} style={styles.text}>
         <Text style={styles.name}>{`${liveUserName(sender)}：`}</Text>
         {withEmojiCharacters(textContent)}
       </Text>

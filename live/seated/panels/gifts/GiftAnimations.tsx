@@ -3,6 +3,7 @@ import { StyleSheet } from 'react-native';
 import { SVGAAnimationView } from '@/platform/animations/SVGAAnimationView';
 import type { SVGAAnimationHandle } from '@/platform/animations/SVGAAnimationView.types';
 import { giftFiles } from './giftFiles';
+import { queueGift, type WaitingGift } from './queueGift';
 import { useReceivedGifts } from './useReceivedGifts';
 
 /** Of a crowd's gifts, no more than play within a minute. */
@@ -12,10 +13,11 @@ const MOST_WAITING = 20;
 export function GiftAnimations({ liveID }: { liveID: string }) {
   const view = useRef<SVGAAnimationHandle>(null);
   /** The first of them plays. */
-  const [waiting, setWaiting] = useState<readonly { url: string }[]>([]);
-  useReceivedGifts(liveID, ({ gift }) => {
+  const [waiting, setWaiting] = useState<readonly WaitingGift[]>([]);
+  useReceivedGifts(liveID, ({ gift, sender }) => {
     const { animation: url } = giftFiles(gift);
-    if (url) setWaiting((before) => [...before, { url }].slice(0, MOST_WAITING));
+    const next = { url, giver: sender.userID };
+    if (url) setWaiting((before) => queueGift(before, next, MOST_WAITING));
   });
   const [first] = waiting;
   useEffect(() => {

@@ -1,10 +1,12 @@
 import { expect, it } from 'vitest';
 import { giftFiles } from './giftFiles';
 import { placeGiftToast, type Placed } from './placeGiftToast';
+import { queueGift } from './queueGift';
 
 it('shows gifts below each other, and a fourth in the place of the eldest', () => {
-  let shown: ({ name: string } & Placed)[] = [];
-  const add = (name: string) => (shown = placeGiftToast(shown, { name }, 3));
+  let shown: ({ name: string; sender: { userID: string } } & Placed)[] = [];
+  const add = (name: string, userID = name) =>
+    (shown = placeGiftToast(shown, { name, sender: { userID } }, 3));
   ['rose', 'cake', 'star'].forEach((name) => add(name));
   add('kite');
   expect(shown.map(({ name, place }) => [name, place])).toEqual([
@@ -15,6 +17,21 @@ it('shows gifts below each other, and a fourth in the place of the eldest', () =
   shown = shown.filter(({ name }) => name !== 'star');
   add('crown');
   expect(shown.at(-1)).toMatchObject({ name: 'crown', place: 2 });
+  // Whoever gives again and again takes nobody else's place.
+  ['one', 'two', 'three'].forEach((name) => add(name, 'leo'));
+  expect(shown.map(({ name }) => name)).toEqual(['kite', 'crown', 'three']);
+});
+
+it('plays the gifts of all givers in turn', () => {
+  const gifts = ['leo 1', 'leo 2', 'leo 3', 'tom 1', 'leo 4', 'ada 1', 'tom 2'].map((url) => ({
+    url,
+    giver: url.slice(0, 3),
+  }));
+  const queue = gifts.reduce<typeof gifts>((waiting, next) => queueGift(waiting, next, 6), []);
+  expect(queue.map(({ url }) => url)).toEqual([
+    ...['leo 1', 'tom 1', 'ada 1'],
+    ...['leo 2', 'tom 2', 'leo 3'],
+  ]);
 });
 
 it.each([
