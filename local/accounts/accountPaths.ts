@@ -1,4 +1,3 @@
-import { Readable } from 'node:stream';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { ok, Refusal } from '@/local/api/answers';
@@ -9,6 +8,7 @@ import { DELETED_ACCOUNT, MOST_POINTS } from '@/platform/im/constants';
 import { VORNA_ID, type Account } from './accounts';
 
 const DAYS_BETWEEN_ID_CHANGES = 30;
+const LARGEST_PICTURE = 20 * 1024 * 1024;
 const IMAGES = ['image/jpeg', 'image/png', 'image/webp', 'image/gif'];
 
 const profileForm = z.object({
@@ -138,21 +138,22 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
     { imUserId: owner }: Account,
     mostPoints = Number.MAX_SAFE_INTEGER,
   ) => {
-    const part = await request.file();
+    const part = await request.file({ limits: { fileSize: LARGEST_PICTURE + 1 } });
     if (!part || !IMAGES.includes(part.mimetype)) {
       // Unread bytes would hold up whatever the app asks next on this connection.
       part?.file.resume();
       throw new Refusal(400, 'This is no picture');
     }
-    const bytes = await part.toBuffer();
-    if (!isWholePicture(bytes)) throw new Refusal(400, 'This picture is damaged');
-    if (pointsOf(bytes) > mostPoints) {
-      throw new Refusal(413, [
-        'This picture is too large. Choose a smaller one.',
-        '图片尺寸过大，请换一张较小的图片',
-      ]);
-    }
-    return files.keep(Readable.from([bytes]), part.mimetype, { owner });
+    const check = (bytes: Buffer) => {
+      if (!isWholePicture(bytes)) throw new Refusal(400, 'This picture is damaged');
+      if (pointsOf(bytes) > mostPoints) {
+        throw new Refusal(413, [
+          'This picture is too large. Choose a smaller one.',
+          '图片尺寸过大，请换一张较小的图片',
+        ]);
+      }
+    };
+    return files.keep(part.file, part.mimetype, { owner, limit: LARGEST_PICTURE, check });
   };
   server.post('/api/user/avatar', async (request) => {
     const account = gate.requireAccount(request);

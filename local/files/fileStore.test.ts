@@ -1,7 +1,7 @@
 import { mkdtempSync, readdirSync, rmSync, statSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { Readable } from 'node:stream';
+import { PassThrough, Readable } from 'node:stream';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { openStore, type Store } from '@/local/store/database';
 import { createFileStore, fileMigrations } from './fileStore';
@@ -38,6 +38,21 @@ it('one account leaves room for the others, whether it sends one by one or all a
 
   await files.forget('mallory');
   await expect(send('leo', 10)).resolves.toMatchObject({ size: 10 * MB });
+});
+
+it('files that are only announced leave room for those that come', async () => {
+  const files = createFileStore(store, folder, () => '', freeOn);
+  const silent = Array.from({ length: 60 }, () => new PassThrough());
+  const never = silent.map((file, at) => {
+    file.write(Buffer.alloc(100));
+    return files.keep(file, 'image/png', { owner: `puppet ${at}`, size: 10 * MB });
+  });
+  await expect(files.keep(bytes(8), '', { owner: 'maya', size: 8 * MB })).resolves.toBeTruthy();
+  await expect(files.keep(bytes(1), '', { owner: 'leo', size: 40 * MB })).rejects.toThrow(
+    'no room',
+  );
+  silent.forEach((file) => file.destroy());
+  await Promise.allSettled(never);
 });
 
 it('a film takes room among its owner’s files until it is gone', async () => {

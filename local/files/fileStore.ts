@@ -7,6 +7,7 @@ import { pipeline } from 'node:stream/promises';
 import staticFiles from '@fastify/static';
 import type { FastifyInstance } from 'fastify';
 import { Refusal } from '@/local/api/answers';
+import { createConcurrencyLimit } from '@/local/api/concurrencyLimit';
 import type { Migration, Store } from '@/local/store/database';
 import { freeBytes, KEPT_FREE } from '@/local/store/room';
 import { pointsOf } from './pictures';
@@ -33,12 +34,18 @@ export const LARGEST_FILE = 200 * 1024 * 1024;
 const MOST_OF_ONE = 2 * 1024 * 1024 * 1024;
 /** Out of that: whoever has filmed a lot can still send something. */
 const MOST_FILMED = 1.5 * 1024 * 1024 * 1024;
-/** Room for a file that doesn't say how large it is comes in such pieces. */
-const PIECE = 4 * 1024 * 1024;
+/** Room is kept for so much more of a file than has come: what is only announced takes little from others. */
+const AHEAD = 4 * 1024 * 1024;
+/** Of the free room, as much is kept ahead for all files together; beyond that, each has this. */
+const KEPT_AHEAD = 1 / 4;
+const LEAST_AHEAD = 64 * 1024;
 /** The smallest file takes so much of a disk. */
 const BLOCK = 4096;
-/** A phone that sends nothing for so long is gone, and the room that was kept for its file free again. */
+/** A phone that sends less than this in that time is gone, and the room that was kept for its file free again. */
+const LEAST_SENT = 8 * 1024;
 const PATIENCE_MS = 30_000;
+/** Pictures are looked at whole: so many are in the memory at once. */
+const MOST_CHECKED = 2;
 
 export const fileMigrations: Migration[] = [
   {
@@ -62,6 +69,8 @@ interface FileFacts {
   owner?: string;
   /** As announced, in bytes: what has no room is refused before it travels. */
   size?: number;
+  /** Looks at the whole file before it is kept, and throws what speaks against it. */
+  check?(bytes: Buffer): void;
 }
 
 export interface KeptFile {
@@ -118,6 +127,7 @@ export function createFileStore(
     0;
   /** Files on their way, with the room that each still needs. */
   const coming = new Set<() => number>();
+  const inTurn = createConcurrencyLimit(MOST_CHECKED);
   const promised = () => [...coming].reduce((sum, needed) => sum + needed(), 0);
 
   /**
@@ -131,24 +141,31 @@ export function createFileStore(
       taken.set(owner, Math.max(0, takenBy(owner) + by));
       size += by;
     };
-    const grow = (by: number) => {
-      const left = freeOn(folder) - KEPT_FREE - promised() - by;
+    const freeRoom = () => freeOn(folder) - KEPT_FREE;
+    const requireRoom = (more: number) => {
+      const left = freeRoom() - promised() - more;
       if (left < 0) throw diskIsFull();
       // On a small disk, one account leaves as much to all others as it has taken itself.
-      if (owner && takenBy(owner) + by > Math.min(MOST_OF_ONE, left)) {
+      if (owner && takenBy(owner) + more > Math.min(MOST_OF_ONE, left)) {
         throw new Refusal(507, [
           'Your files take all the room that one account may have',
           '你的文件已占满账号可用的空间',
         ]);
       }
-      change(by);
     };
-    grow(announced || PIECE);
+    const growTo = (come: number) => {
+      if (size > 0 && come <= size) return;
+      const isMuchAhead = promised() + AHEAD > freeRoom() * KEPT_AHEAD;
+      const ahead = isMuchAhead ? LEAST_AHEAD : AHEAD;
+      const more = Math.max(come, Math.min(come + ahead, announced || Infinity)) - size;
+      requireRoom(more);
+      change(more);
+    };
+    requireRoom(announced);
+    growTo(0);
     coming.add(needed);
     return {
-      growTo(wanted: number) {
-        if (wanted > size) grow(Math.max(wanted - size, PIECE));
-      },
+      growTo,
       /** `kept` is what the file takes in the end, if it stays. */
       end(kept: number) {
         change(kept - size);
@@ -161,7 +178,7 @@ export function createFileStore(
     async keep(
       bytes: Readable,
       contentType = '',
-      { name = '', limit = LARGEST_FILE, owner = '', size: announced }: FileFacts = {},
+      { name = '', limit = LARGEST_FILE, owner = '', size: announced, check }: FileFacts = {},
     ): Promise<KeptFile> {
       await mkdir(folder, { recursive: true });
       let output: WriteStream | undefined;
@@ -174,8 +191,13 @@ export function createFileStore(
       const patience = setTimeout(() => {
         bytes.destroy(new Refusal(408, 'This file has stopped coming'));
       }, PATIENCE_MS);
+      let sinceRefresh = 0;
       bytes.on('data', (chunk: Buffer) => {
-        patience.refresh();
+        sinceRefresh += chunk.length;
+        if (sinceRefresh >= LEAST_SENT) {
+          sinceRefresh = 0;
+          patience.refresh();
+        }
         size += chunk.length;
         if (size > limit) bytes.destroy(new FileTooLargeError('This file is too large'));
         try {
@@ -187,6 +209,8 @@ export function createFileStore(
       try {
         output = createWriteStream(unfinished);
         await pipeline(bytes, output);
+        clearTimeout(patience);
+        if (check) await inTurn(async () => check(await readFile(unfinished)));
         const points = pointsOf(await beginningOf(unfinished, size));
         await rename(unfinished, join(folder, file));
         store.run('INSERT INTO files VALUES (?, ?, ?, ?)', file, owner, size, points);
