@@ -10,6 +10,9 @@ import { acceptSockets } from './acceptSockets';
 /** How long somebody may stay who does not say who they are. */
 const STRANGER_MS = 15_000;
 
+/** Whoever has not read the last words by then is cut off, and what waits for them forgotten. */
+const GOODBYE = { closeTimeout: 3000 };
+
 /** What somebody may say who is not signed in, in bytes. */
 const LARGEST_GREETING = 4096;
 /** So many questions of one phone are answered before the others get their turn. */
@@ -117,6 +120,7 @@ export function createSocketServer(options: SocketServerOptions) {
   const { path, largestQuestion, beatMs, userOf } = options;
   const sockets = new WebSocketServer({
     noServer: true,
+    ...GOODBYE,
     // Lists shrink to a tenth, which decides on a slow line whether they arrive at all.
     perMessageDeflate: {
       threshold: 32 * 1024,

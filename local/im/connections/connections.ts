@@ -118,7 +118,8 @@ export function createConnections(options: ConnectionsOptions) {
       const former = lines.get(user);
       if (former) {
         forget(former);
-        if (former.socket !== socket) former.socket.close();
+        // Its phone has given it up: what it has not read would stay in the memory until it answers.
+        if (former.socket !== socket) former.socket.terminate();
       }
       api.close(socket);
       const line: Connection = {

@@ -103,6 +103,26 @@ it('a phone that has missed more than its line can bring reads it page by page',
   await expect(returned.login).resolves.toMatchObject({ isGap: true });
 });
 
+it('whoever comes back without end is told everything a few times only, and fills no memory', async () => {
+  const phone = await service.line(anna, 'phone');
+  const { upTo } = await phone.login;
+  const cloudCustomData = 'x'.repeat(20_000);
+  for (let at = 0; at < 50; at += 1) {
+    service.im.as(bo, 'sendMessage', { ...textTo(anna, 'hi'), cloudCustomData });
+  }
+  const gaps = [];
+  const ends: Promise<unknown>[] = [];
+  for (let at = 0; at < 20; at += 1) {
+    const line = await service.line(anna, 'phone', upTo);
+    gaps.push((await line.login).isGap);
+    ends.push(new Promise((resolve) => line.socket.once('close', resolve)));
+  }
+  expect(gaps.filter((isGap) => !isGap)).toHaveLength(10);
+  // Cut off, not asked to leave: whoever reads nothing would never hear it.
+  const CUT = 1006;
+  expect(new Set(await Promise.all(ends.slice(0, -1)))).toEqual(new Set([CUT]));
+});
+
 it('a phone that knows more than the store reads everything anew', async () => {
   const phone = await service.line(anna, 'phone');
   const { upTo } = await phone.login;

@@ -1,5 +1,6 @@
 import type { WebSocket } from 'ws';
 import type { Accounts } from '@/local/accounts/accounts';
+import { createRateLimit } from '@/local/api/rateLimit';
 import { TYPES, type KickType } from '@/platform/im/constants';
 import type { Devices } from './devices';
 import type { Login } from './imSocketServer';
@@ -8,6 +9,8 @@ import { refuse } from '@/local/im/imError';
 import type { MissedSince, DoNotDisturb } from '@/local/im/messages/doNotDisturb';
 import type { ImCredentials, Signer } from './userSig';
 
+/** Of one account in a minute; whoever comes back more often reads everything anew, page by page. */
+const MOST_TOLD = 10;
 const LONGEST_TIMER = 2 ** 31 - 1;
 
 /** Who may come in, on which device, and for how long. */
@@ -19,6 +22,7 @@ export function createSessions(
   missedSince: MissedSince,
   receiving: DoNotDisturb,
 ) {
+  const mayBeTold = createRateLimit(MOST_TOLD, 60_000);
   const verify = (credentials: ImCredentials) => {
     const verdict = signer.verify(credentials);
     if (accounts.byImUserId(credentials.userId)?.status !== 'active') {
@@ -63,7 +67,7 @@ export function createSessions(
       // A phone that knows more than has ever happened has met another store.
       const isStrange = isReturn && knownUpTo > journal.revision();
       const missed =
-        isReturn && !isStrange
+        isReturn && !isStrange && mayBeTold(userID)
           ? receiving.allowed(userID, missedSince(userID, knownUpTo))
           : undefined;
       const isHeld = receiving.isHeld(userID);
