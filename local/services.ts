@@ -97,7 +97,7 @@ export async function startServices(settings: LocalSettings, services = allServi
   };
   try {
     Object.values(hosts).forEach(answerOnlyToOwnNames);
-    await prepareCoreApi(hosts.api, settings);
+    await prepareCoreApi(hosts.api, settings, context.gate.callerOf);
     for (const { register } of services) await register?.(hosts, context);
     // "localhost" may mean either loopback address, depending on the browser.
     const ports: [FastifyInstance, number][] = [

@@ -37,6 +37,19 @@ export function createGate(store: Store, accounts: Accounts, im: ImService, data
       appealToken: isBanned ? appealTokens.issue(account) : undefined,
     });
   };
+  /** Whose question it is, however many sessions they have; each unknown caller is somebody else. */
+  const callerOf = (authorization: string): string => {
+    const token = authorization.replace(/^Bearer /, '');
+    const account = sessions.accountOf(token);
+    if (account) return account.imUserId;
+    const [userId = '', userSig = ''] = token.split(':');
+    try {
+      im.authenticate({ sdkAppId: im.sdkAppId, userId, userSig });
+      return `files of ${userId}`;
+    } catch {
+      return token;
+    }
+  };
   const requireAccount = (request: FastifyRequest): Account => {
     const account = sessions.accountOf(tokenOf(request));
     if (!account) throw new Refusal(401, 'Unauthorized');
@@ -92,6 +105,7 @@ export function createGate(store: Store, accounts: Accounts, im: ImService, data
       region,
     }),
 
+    callerOf,
     requireAccount,
     requireUnmutedAccount,
     appealTokens,

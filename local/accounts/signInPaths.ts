@@ -43,6 +43,8 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
   const { accounts, settings, gate, store } = context;
   const { sessions, wallets } = gate;
   const mayTry = createRateLimit(10, 60_000);
+  /** From all addresses together. */
+  const mayBeTried = createRateLimit(60, 60_000);
 
   server.post('/user-api/auth/email/login', async (request) => {
     const form = signInForm.parse(request.body);
@@ -50,7 +52,10 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
     const device = deviceOf(request);
     // Others who guess must not lock the owner out: a device that has been in before has its own tries.
     const isKnown = sessions.knows(account, device);
-    const isAllowed = mayTry(form.email.trim().toLowerCase() + (isKnown ? ` ${device}` : ''));
+    const email = form.email.trim().toLowerCase();
+    const isAllowed = isKnown
+      ? mayTry(`${email} ${device}`)
+      : mayTry(`${email} ${request.ip}`) && mayBeTried(email);
     if (!isAllowed) throw tooManyTries();
     if (!(await sessions.isPassword(account, form.password, callerOf(request))) || !account) {
       throw new Refusal(400, 'wrong_password');

@@ -62,7 +62,8 @@ it('knows who signed up until the session expires', async () => {
 
 it('answers others between the questions of somebody who asks hundreds at once', async () => {
   const server = fastify({ forceCloseConnections: true });
-  await prepareCoreApi(server, services.settings);
+  // Many sessions of one account are one caller.
+  await prepareCoreApi(server, services.settings, (session) => session.replace(/ .*/, ''));
   const answered: (string | undefined)[] = [];
   server.get('/', ({ headers }) => {
     answered.push(headers.authorization);
@@ -76,7 +77,7 @@ it('answers others between the questions of somebody who asks hundreds at once',
     const [answer] = (await once(asked, 'response')) as [IncomingMessage];
     await once(answer.resume(), 'end');
   };
-  const greedy = Array.from({ length: 200 }, () => ask('greedy'));
+  const greedy = Array.from({ length: 200 }, (_, at) => ask(`greedy ${at}`));
   await ask('modest');
   expect(answered.indexOf('modest')).toBeLessThan(50);
   await Promise.all(greedy);
@@ -191,6 +192,32 @@ it('keeps a picture whole or refuses it', async () => {
     await upload(picture, 'image/svg+xml'),
   ];
   expect(refused.map(({ status }) => status)).toEqual([413, 400, 400, 400, 400]);
+});
+
+it('pictures that almost arrive fill no memory', async () => {
+  const { token } = await signUp();
+  const before = process.memoryUsage().rss;
+  const head = Buffer.from(
+    '--b\r\nContent-Disposition: form-data; name="file"; filename="a"\r\nContent-Type: image/png\r\n\r\n',
+  );
+  const most = Buffer.alloc(19 * 1024 * 1024);
+  const uploads = Array.from({ length: 12 }, () =>
+    request(`${origin}/api/user/upload-image`, {
+      method: 'POST',
+      headers: {
+        Authorization: `Bearer ${token}`,
+        'Content-Type': 'multipart/form-data; boundary=b',
+      },
+    }).on('error', () => undefined),
+  );
+  await Promise.all(
+    uploads.map((upload) => {
+      upload.write(head);
+      return new Promise((sent) => void upload.write(most, sent));
+    }),
+  );
+  expect(process.memoryUsage().rss - before).toBeLessThan(100 * 1024 * 1024);
+  uploads.forEach((upload) => upload.destroy());
 });
 
 /** A small picture with so long a comment in it. */

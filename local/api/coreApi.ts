@@ -28,7 +28,11 @@ const CLIENT_HEADERS = [
 ];
 
 /** How the core API reads questions and refuses them, whichever service answers. */
-export async function prepareCoreApi(server: FastifyInstance, settings: LocalSettings) {
+export async function prepareCoreApi(
+  server: FastifyInstance,
+  settings: LocalSettings,
+  callerOf = (authorization: string) => authorization,
+) {
   await server.register(cors, {
     origin: [settings.appOrigin, settings.webOrigin],
     allowedHeaders: CLIENT_HEADERS,
@@ -52,8 +56,9 @@ export async function prepareCoreApi(server: FastifyInstance, settings: LocalSet
   });
   const inLine = createCallerLimit(MOST_UNREAD);
   const roundOf = createFairQueue();
-  server.addHook('preHandler', ({ headers: { authorization: caller } }, { raw: answer }, begin) => {
-    if (!caller) return begin();
+  server.addHook('preHandler', ({ headers: { authorization } }, { raw: answer }, begin) => {
+    if (!authorization) return begin();
+    const caller = callerOf(authorization);
     void inLine(caller, async () => {
       await roundOf(caller);
       if (answer.destroyed) return;
