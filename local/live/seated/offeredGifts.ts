@@ -39,7 +39,7 @@ export const OFFERED_GIFTS = [
       gift('kite', 'Kite', '风筝', 188),
       gift('crown', 'Crown', '皇冠', 388),
       animated(gift('boat', 'Sailboat', '帆船', 520)),
-      gift('rocket', 'Rocket', '火箭', 999),
+      animated(gift('rocket', 'Rocket', '火箭', 999)),
     ],
   },
 ] as const;
