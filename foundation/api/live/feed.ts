@@ -2,6 +2,7 @@ import * as z from 'zod/mini';
 import { queryOptions } from '@tanstack/react-query';
 import { id, listOf, transformed, maybeNumber, text } from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
+import { queryClient } from '@/foundation/query/queryClient';
 import { liveKey, LIVE_FAILED } from './liveCalls';
 
 export interface LiveFeedItem {
@@ -46,6 +47,18 @@ export const liveFeedQuery = queryOptions({
   },
 });
 
+const STATE_KNOWN_MS = 30_000;
+
 /** Whether a live that somebody has shared is over. Of more than the list holds, nothing is known. */
-export const isLiveOver = (lives: readonly LiveFeedItem[], sessionId: string): boolean =>
-  lives.length < MOST_LIVES && !lives.some((live) => live.sessionId === sessionId);
+export const liveOverQuery = (sessionId: string) =>
+  queryOptions({
+    queryKey: [...liveKey, 'over', sessionId],
+    async queryFn() {
+      // A list from before knows nothing of a live that has just begun; many cards of one chat read it together.
+      const lives = await queryClient.fetchQuery(liveFeedQuery);
+      return lives.length < MOST_LIVES && !lives.some((live) => live.sessionId === sessionId);
+    },
+    // None begins again.
+    staleTime: ({ state: { data: isOver } }) => (isOver ? Infinity : STATE_KNOWN_MS),
+    refetchInterval: ({ state: { data: isOver } }) => (isOver ? false : STATE_KNOWN_MS),
+  });
