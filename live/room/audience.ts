@@ -9,6 +9,15 @@ export function watchingCount({ me, others }: People, anchorImUserId: string): n
   return [me, ...others].filter(({ id }) => id !== '' && id !== anchorImUserId).length;
 }
 
+/** Their line is being built again, or their app was closed: the live waits for them for a while. */
+export const isHostAway = (
+  { connectionState, others }: Pick<RoomState, 'connectionState' | 'others'>,
+  anchorImUserId: string,
+): boolean =>
+  connectionState === 'here' &&
+  anchorImUserId !== '' &&
+  (others.find(({ id }) => id === anchorImUserId)?.isAway ?? true);
+
 export interface LiveRemoteViewer {
   imUserId: string;
   name: string;

@@ -17,6 +17,7 @@ import { StoreName } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import type { Data, JoinedRoom, RoomParticipant, RoomState } from '@/platform/rooms/rooms.types';
 import { muteMicrophoneDuringCalls, muteSoundDuringCalls } from './muteDuringCalls';
+import { isHostAway } from './audience';
 import { openLiveChat } from './chat';
 import { createLiveAvControls } from './liveAvControls';
 import { decodeMessage, encodeMessage } from './liveDataMessage';
@@ -73,6 +74,17 @@ beforeEach(() => {
   vi.mocked(getLiveMuteStatus).mockResolvedValue({ muted: false, kicked: false });
 });
 afterEach(() => void vi.useRealTimers());
+
+it.each([
+  ['is in the room', [person('maya'), person('tom')], 'maya', false],
+  ['has lost the line', [person('maya', { isAway: true })], 'maya', true],
+  ['has closed the app', [person('tom')], 'maya', true],
+  ['is not named by the service', [person('tom')], '', false],
+])('who watches waits for a host who %s', (_how, others, host, isAwaited) => {
+  expect(isHostAway({ connectionState: 'here', others }, host)).toBe(isAwaited);
+  // Whoever is on the way in themselves knows of nobody yet.
+  expect(isHostAway({ connectionState: 'joining', others }, host)).toBe(false);
+});
 
 it('a host is asked once about a guest, however long the answer is on its way', async () => {
   const tom = { applyId: 'a1', applicantImUserId: 'tom', reason: '' };
