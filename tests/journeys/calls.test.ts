@@ -48,6 +48,17 @@ journey(
     await button(maya, /Tap to return to call/).click();
     await seesThem(maya);
 
+    // A phone is turned, a window is made wider: the talk goes on.
+    for (const [width, height] of [
+      [844, 390],
+      [1280, 800],
+      [390, 844],
+    ] as const) {
+      await maya.setViewportSize({ width, height });
+      await button(maya, 'End').waitFor();
+    }
+    await Promise.all([seesThem(maya), seesThem(leo)]);
+
     const { im, roomsHost } = world.services.context;
     const me = world.services.context.accounts.byEmail('maya@vorna.local')?.imUserId ?? '';
     await maya.context().setOffline(true);
@@ -60,6 +71,7 @@ journey(
     // Without a word from the service, who stays behind notices by themselves.
     im.sendCustom = () => {};
     await button(leo, 'End').click();
+    await sees(maya, 'Call ended');
     await seesNot(maya, /^End$/);
     expect(await maya.locator('video').count()).toBe(0);
   },

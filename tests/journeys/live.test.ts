@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { button, sees, signIn } from './steps';
+import { button, sees, seesNot, signIn } from './steps';
 import { journey } from './world';
 
 const TITLE = 'Evening by the harbour';
@@ -83,9 +83,11 @@ journey(
 
     // Whoever waits for a host whose app was closed sees them again.
     await maya.reload();
+    await sees(leo, /Maya Lindqvist’s line is weak/);
     await openLives(maya);
     await button(maya, 'Go on').click();
     await sees(maya, /Recording \d\d:\d\d/);
+    await seesNot(leo, /line is weak/);
     await isPlaying(maya);
 
     await button(maya, /^End$/).click();
