@@ -9,10 +9,15 @@ const UNREACHABLE =
 /** The phone and the browser have no better sign for it than their words. */
 export const isNetworkFailureText = (words: string): boolean => UNREACHABLE.test(words);
 
+const CHAT_REASONS: Partial<Record<number, string>> = {
+  [ERROR_CODE.OFFLINE]: 'offline',
+  [ERROR_CODE.UNCONFIRMED]: 'unconfirmed',
+};
+
 /** What to decide by, whoever threw the error; undefined for one that nobody foresaw. */
 export function errorReason(error: unknown): string | undefined {
   if (error instanceof AppError) return error.reason;
   if (error instanceof TimeoutError) return 'timeout';
-  if (error instanceof ChatError) return error.code === ERROR_CODE.OFFLINE ? 'offline' : 'refused';
+  if (error instanceof ChatError) return CHAT_REASONS[error.code] ?? 'refused';
   return error instanceof Error && isNetworkFailureText(error.message) ? 'offline' : undefined;
 }

@@ -8,6 +8,7 @@ import { errorReason } from './errorReason';
 const BY_REASON: Partial<Record<string, Phrase>> = {
   offline: 'failure.offline',
   timeout: 'failure.timeout',
+  unconfirmed: 'failure.unconfirmed',
   tooOften: 'failure.tooOften',
   signedOut: 'session.expired',
   accountDenied: 'loginAlert.accountStatusAbnormal',

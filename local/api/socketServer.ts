@@ -2,7 +2,7 @@ import type { Server } from 'node:http';
 import { WebSocketServer, type WebSocket } from 'ws';
 import { z } from 'zod';
 import { isDiskFull } from '@/local/store/database';
-import { LINE_CODE, type AnswerFrame } from '@/platform/streams/frames';
+import { LINE_CODE, type AnswerFrame, type Welcome } from '@/platform/streams/frames';
 import { Refusal } from './answers';
 import { isCheapToParse, withoutBidiOverrides } from './json';
 import { acceptSockets } from './acceptSockets';
@@ -39,7 +39,7 @@ interface SocketServerOptions {
   /** Signs somebody in. What they are told unasked comes after the reply. */
   login(socket: WebSocket, request: unknown, reply: (result: object) => void): void;
   logout(socket: WebSocket): void;
-  /** `size` of the question in bytes; `key` as for `QuestionFrame`. */
+  /** `size` of the question in bytes; `key` as for `QuestionFrame`, which every service here keeps. */
   answer(user: string, call: string, request: unknown, size: number, key?: string): unknown;
   /** In which they read refusals. */
   languageOf?(socket: WebSocket): string | undefined;
@@ -187,7 +187,8 @@ export function createSocketServer(options: SocketServerOptions) {
       const frame = frameForm.parse(said);
       const { call, request = null } = frame;
       if (call === 'login') {
-        options.login(socket, request, reply);
+        const welcome: Welcome = { keepsKeys: true };
+        options.login(socket, request, (result) => reply({ ...result, ...welcome }));
         greeted.add(socket);
         // What is a little too large gets an answer.
         limitMessageSize(socket, 4 * largestQuestion);

@@ -191,6 +191,7 @@ export const MOST_POINTS = 25_000_000;
 /** Codes that refusals carry and callers act on. */
 export const ERROR_CODE = {
   OFFLINE: LINE_CODE.offline,
+  UNCONFIRMED: LINE_CODE.unconfirmed,
   CONVERSATION_NOT_FOUND: -100003,
   GROUP_NOT_FOUND: 10010,
   NOT_IN_GROUP: 10011,

@@ -12,9 +12,17 @@ export interface QuestionFrame {
 export type AnswerFrame =
   { id: number; result: unknown } | { id: number; code: number; message: string };
 
+/** What every service says to a new line, beside what is its own. */
+export interface Welcome {
+  /** Of changes: a service that doesn't say so would make one again that is asked again. */
+  keepsKeys?: boolean;
+}
+
 /** Whatever else a service refuses has a code of its own. */
 export const LINE_CODE = {
-  /** No answer in time; whether it was carried out is unknown. */
+  /** The line broke behind a change, and this service would make it again. */
+  unconfirmed: -3,
+  /** No answer in time. */
   offline: -2,
   sessionEnded: -1,
   /** The service itself has failed; it may work the next time. */

@@ -1,4 +1,4 @@
-import { LINE_CODE, type AnswerFrame, type QuestionFrame } from './frames';
+import { LINE_CODE, type AnswerFrame, type QuestionFrame, type Welcome } from './frames';
 
 interface SocketOptions<Failure extends Error> {
   address(): string;
@@ -27,7 +27,8 @@ interface CallOptions {
   isOnlyOnce?: boolean;
   /**
    * It is made once, and never after it has failed here: it leaves the device only on a line that has just answered,
-   * and from then on it waits for the service's own word, however long there is no line.
+   * and from then on it waits for the service's own word, however long there is no line. Only a service that keeps
+   * keys is asked again.
    */
   isChange?: boolean;
   /** Once it aborts, the call has failed, and leaves on no later line. */
@@ -38,6 +39,8 @@ interface PendingCall extends CallOptions {
   frame: QuestionFrame;
   /** On this line. */
   isSent: boolean;
+  /** A change has left the device, on this line or an earlier one. */
+  mayBeMade: boolean;
   resolve(result: unknown): void;
   reject(error: Error): void;
   timer: ReturnType<typeof setTimeout>;
@@ -70,9 +73,11 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
   let silence: ReturnType<typeof setTimeout> | undefined;
   let heardAt = 0;
   let unsent = 0;
+  let keepsKeys = false;
   let heartbeat: ReturnType<typeof setInterval> | undefined;
 
   const offline = () => failure(LINE_CODE.offline, 'The service does not answer');
+  const unconfirmed = () => failure(LINE_CODE.unconfirmed, 'Nobody knows whether this was done');
   const ended = () => failure(LINE_CODE.sessionEnded, 'The session has ended');
   const settle = (id: number) => {
     const call = calls.get(id);
@@ -101,7 +106,10 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
 
   const transmit = (call: PendingCall) => {
     call.isSent = true;
-    if (call.isChange) clearTimeout(call.timer);
+    if (call.isChange) {
+      clearTimeout(call.timer);
+      call.mayBeMade = true;
+    }
     write(call.frame);
   };
 
@@ -111,6 +119,12 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
     change.isSent = true;
     await call('beat', null, { isOnlyOnce: true });
     if (socket === tried && calls.has(change.frame.id)) transmit(change);
+  };
+
+  /** Neither the service that has heard them nor the next one may make them twice. */
+  const giveUpMadeChanges = () => {
+    if (keepsKeys) return;
+    for (const [id, { mayBeMade }] of calls) if (mayBeMade) settle(id)?.reject(unconfirmed());
   };
 
   /** Leaves the present socket, whatever its state, and plans the next try. */
@@ -132,6 +146,7 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
       call.isSent = false;
       if (call.isOnlyOnce) settle(id)?.reject(offline());
     }
+    giveUpMadeChanges();
     const pause = Math.min(LONGEST_PAUSE, FIRST_PAUSE * 2 ** failures);
     failures += 1;
     // Spread, so that a restarted service does not meet everybody in the same instant.
@@ -151,6 +166,8 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
   const signedIn = (result: unknown) => {
     state = 'signedIn';
     failures = 0;
+    keepsKeys = (result as Welcome | null)?.keepsKeys === true;
+    giveUpMadeChanges();
     heartbeat = setInterval(beat, options.beatMs ?? BEAT);
     beat();
     // It has just answered: everything leaves in its order, changes too.
@@ -219,7 +236,7 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
       const id = ++lastID;
       const frame = { id, call: name, request, ...(isChange && { key: `${run}-${id}` }) };
       const timer = setTimeout(() => giveUp(id), patience);
-      const standing = { isSent: false };
+      const standing = { isSent: false, mayBeMade: false };
       const pending = { frame, isOnlyOnce, isChange, ...standing, resolve, reject, timer };
       calls.set(id, pending);
       signal?.addEventListener('abort', () => settle(id)?.reject(offline()));

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createConnection } from './connection';
 import type { ClientFrame, ServiceFrame } from '@/platform/im/protocol';
+import type { Welcome } from '@/platform/streams/frames';
 
 /** The service's end of every line that the client has opened, in order. */
 class Line {
@@ -19,10 +20,10 @@ class Line {
   say(...frames: ServiceFrame[]) {
     for (const frame of frames) this.onmessage?.({ data: JSON.stringify(frame) });
   }
-  signIn(upTo: number) {
+  signIn(upTo: number, welcome: Welcome = { keepsKeys: true }) {
     this.onopen?.();
     const { id } = this.heard[0]!;
-    this.say({ id, result: { userID: 'anna', upTo, isGap: false } });
+    this.say({ id, result: { userID: 'anna', upTo, isGap: false, ...welcome } });
   }
   /** What was asked on this line, without the client's own sign of life. */
   asked() {
@@ -89,6 +90,23 @@ it('waits for the word of the service about a change that it may have made', asy
   expect(newest().heard).toContainEqual(first);
   newest().answer('createGroup');
   await created;
+});
+
+it.each<[string, Welcome, next: Welcome]>([
+  ['has heard a change', {}, { keepsKeys: true }],
+  ['comes after the one that has', { keepsKeys: true }, {}],
+])('asks no second time where an older service %s', async (_name, welcome, next) => {
+  const { connection } = connect();
+  newest().signIn(5, welcome);
+  const created = connection.call('createGroup', { name: 'Trip', type: 'Public' });
+  const failed = expect(created).rejects.toMatchObject({ code: -3 });
+  newest().answer('beat');
+  await vi.advanceTimersByTimeAsync(0);
+  newest().onclose?.();
+  await vi.advanceTimersByTimeAsync(300);
+  newest().signIn(5, next);
+  await failed;
+  expect(newest().asked()).toEqual(['login']);
 });
 
 it('leaves nothing on a dead line that could still happen after it has failed', async () => {
