@@ -1,12 +1,11 @@
 import { StackActions, useNavigation } from '@react-navigation/native';
-import { useInfiniteQuery, useQueryClient } from '@tanstack/react-query';
+import { useInfiniteQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { assistantOfAccount } from '@/ai/session/assistant';
 import { AiSharePickerModal, type Shareable } from '@/ai/sharing/AiSharePickerModal';
 import { buildAiShareTurnOptions } from '@/ai/sharing/shareTurns';
 import {
-  chatHistoryKey,
   chatHistoryQuery,
   deleteChatHistory,
   getChatHistoryDetail,
@@ -37,7 +36,6 @@ const SEARCH_DEBOUNCE_MS = 300;
 export function AiAssistantHistoryScreen() {
   const t = useTexts();
   const navigation = useNavigation();
-  const client = useQueryClient();
   const [assistant] = useState(assistantOfAccount);
   const [text, setText] = useState('');
   const words = useDebouncedValue(text, SEARCH_DEBOUNCE_MS).trim();
@@ -85,7 +83,6 @@ export function AiAssistantHistoryScreen() {
   const remove = useAction(async ({ id }: ChatHistorySummary) => {
     await deleteChatHistory(id);
     if (assistant?.session.get().sessionId === id) assistant.resetAiAssistantSession();
-    await client.invalidateQueries({ queryKey: chatHistoryKey });
   }, 'aiAssistant.historyDeleteFailed');
   const isBusy = open.isRunning || share.isRunning || remove.isRunning;
 

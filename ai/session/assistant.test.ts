@@ -127,16 +127,18 @@ it.each([
   [true, { isEdited: true }, expect.any(String)],
   [false, {}, undefined],
 ])(
-  'a question put differently takes away what followed; known to the service: %s',
+  'a question put differently takes away what followed, in a new chat where it is unknown; known: %s',
   async (isKnown, mark, requestId) => {
     for (const [at, text] of ['One', 'Two'].entries()) {
       ask(text);
       await answer(at, `${text}!`);
     }
     vi.mocked(prepareChatMessageEdit).mockResolvedValue(isKnown);
-    const [first] = assistant.session.get().messages;
+    const { messages, sessionId } = assistant.session.get();
+    const [first] = messages;
     void assistant.resendAiUserMessage(first?.id ?? '', 'Uno');
     await answer(2, 'Uno!');
+    expect(lines[2]?.request.sessionId === sessionId).toBe(isKnown);
     expect(said()).toEqual(['Uno', 'Uno!']);
     expect(lines[2]?.request.messages).toEqual([
       { id: first?.id, role: 'user', content: 'Uno', ...mark },

@@ -211,9 +211,11 @@ export function createAssistant() {
           throw error;
         });
         if (isKnown === undefined) return;
-        const edited = withEditedQuestion(asked, messageId, content);
+        const before = withEditedQuestion(asked, messageId, content);
         // Another chat may be open by now.
-        if (!edited || session.get() !== asked) return;
+        if (!before || session.get() !== asked) return;
+        // What the service keeps under this chat has gone on without the question.
+        const edited = isKnown ? before : { ...before, sessionId: newSession().sessionId };
         session.set(edited);
         await answer(turnOf(edited, isKnown ? { editedId: messageId, requestId } : {}), signal);
       }),

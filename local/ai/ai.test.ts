@@ -79,6 +79,9 @@ it.each([
   ['someone keeps bothering me', /Block/],
   ['where is my address', /Is it one of these\?[^]*1\. /],
   ['What is the capital of France?', /no AI model is connected/],
+  ['How old is the universe?', /not sure/],
+  ['I sent money to the wrong person', /can’t be taken back/],
+  ['How do I delete a post?', /Moments/],
   ['总结今天的新闻', /最新的头条/],
   ['help me to reply', /count me in/],
 ])('the help answers "%s", or says that it can’t', (asked, answer) => {

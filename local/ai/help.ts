@@ -3,7 +3,7 @@ import { helpTexts, NEWS } from './helpTexts';
 const SMALL = new Set(
   `a an the i im me my mine you your it is isn are aren am do does did don can could cannot how what where when
    why which to of in on for and or with from this that be want please would will should s t m if have has get
-   app vorna tell about need there who someone somebody`.split(/\s+/),
+   app vorna tell about need there who someone somebody was were not no been had`.split(/\s+/),
 );
 const FILLER =
   /怎么样?|怎样|如何|什么是|是什么|什么|为什么|可以|能不能|能否|我的|我想|请问|一直|有人|现在|哪里|哪儿|一下|在哪|应用|告诉我|吗|呢/g;
@@ -43,6 +43,12 @@ type Topic = (typeof index)[number];
 /** A word that few topics share says more. */
 const weightOf = (term: string) =>
   Math.log(1 + index.length / (1 + index.filter(({ strong }) => strong.has(term)).length));
+
+const weightOfAll = (terms: readonly string[]) =>
+  terms.reduce((sum, term) => sum + weightOf(term), 0);
+
+/** How much of a question a topic must know to answer it. */
+const FAIR_SHARE = 0.5;
 
 type Headlines = (language: 'en' | 'zh') => string;
 
@@ -99,16 +105,17 @@ export function answerFromHelp(whole: string, before = '', language: 'en' | 'zh'
       const known = asked.filter((term) => topic.strong.has(term));
       const hinted = asked.filter((term) => !topic.strong.has(term) && topic.weak.has(term));
       const named = asked.filter((term) => topic.named.has(term)).length;
-      const score =
-        known.reduce((sum, term) => sum + weightOf(term), 0) + 0.4 * hinted.length + 0.5 * named;
-      return { topic, known: known.length, score };
+      const share = weightOfAll(known) / weightOfAll(asked);
+      const score = weightOfAll(known) + 0.4 * hinted.length + 0.5 * named;
+      return { topic, known: known.length, share, score };
     })
     .sort((one, other) => other.score - one.score);
   const [best, next] = ranked;
-  // One shared word out of many is a hint, not an answer, and neither are two topics that fit alike.
+  // A topic that shares only some words is a hint, not an answer, and neither are two that fit alike.
   const isSure =
     best &&
     (best.known >= 2 || (best.known === 1 && asked.length <= 2)) &&
+    best.share >= FAIR_SHARE &&
     best.score > (next?.score ?? 0) * 1.1;
   if (isSure) return best.topic.text;
   const some = listed(mine.slice(0, 4));

@@ -259,6 +259,18 @@ export const helpTexts: readonly HelpTopic[] = [
   },
   {
     en: {
+      title: 'A message isn’t sent',
+      ask: 'message messages not sent send sending cannot fail failed stuck undelivered red mark resend',
+      text: 'A red mark stands beside a message that didn’t go out: tap it and choose **Resend**. Nothing arrives while you have no network, are muted, or somebody only hears from friends.',
+    },
+    zh: {
+      title: '消息发不出去',
+      ask: '消息发不出去 发送失败 发不了消息 没发出去 红色感叹号 重新发送 重发',
+      text: '没发出去的消息旁边有红色标记，点它并选择**重新发送**。没有网络、你被禁言，或对方只接收好友消息时，消息都无法送达。',
+    },
+  },
+  {
+    en: {
       title: 'Pin or mute a chat',
       ask: 'pin mute chat quiet silence top conversation notifications annoying delete chat',
       text: 'Hold the chat in the list, or swipe it to the left: there you pin it to the top, mute it or delete it.',

@@ -1,5 +1,6 @@
 import * as z from 'zod/mini';
-import { infiniteQueryOptions } from '@tanstack/react-query';
+import { infiniteQueryOptions, type InfiniteData } from '@tanstack/react-query';
+import { queryClient } from '@/foundation/query/queryClient';
 import { flag, id, listOf, text } from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
 import { references } from './answers';
@@ -49,9 +50,23 @@ export const getChatHistoryDetail = (chatId: string) =>
     failed: 'aiAssistant.historyOpenFailed',
   });
 
-export const deleteChatHistory = (chatId: string) =>
-  api.delete('/api/nest/chat/session', {
+/** The chat leaves the lists at once, also when they can't be read again. */
+export async function deleteChatHistory(chatId: string): Promise<void> {
+  await api.delete('/api/nest/chat/session', {
     base: serviceBase(),
     failed: 'aiAssistant.historyDeleteFailed',
     query: { id: chatId },
   });
+  queryClient.setQueriesData<InfiniteData<z.infer<typeof historyPage>>>(
+    { queryKey: chatHistoryKey },
+    (data) =>
+      data && {
+        ...data,
+        pages: data.pages.map((page) => ({
+          ...page,
+          chats: page.chats.filter(({ id: one }) => one !== chatId),
+        })),
+      },
+  );
+  void queryClient.invalidateQueries({ queryKey: chatHistoryKey });
+}
