@@ -1,11 +1,13 @@
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
-import { useCallback, useState } from 'react';
+import { useCallback } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { squareFeed } from '@/discover/posts/postCache';
 import { feedQuery } from '@/discover/posts/postQueries';
 import { PostList } from '@/discover/posts/PostList';
 import { discoverUnreadQuery, refreshDiscoverUnreadCount } from '@/discover/discoverUnreadCount';
 import type { SocialFeedKind } from '@/foundation/api/social/posts';
+import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { fixedColors } from '@/foundation/theme/tokens';
@@ -20,14 +22,14 @@ export function PostSquare() {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
   const navigation = useNavigation();
-  const [kind, setKind] = useState<SocialFeedKind>('global');
+  const kind = useStore(squareFeed);
   useFocusEffect(useCallback(() => refreshDiscoverUnreadCount(), []));
   return (
     <View style={styles.fill}>
       <View style={[styles.row, { borderColor: v9.divider }]}>
         <UnderlineTabs
           active={kind}
-          onChange={setKind}
+          onChange={squareFeed.set}
           tabs={[
             { key: 'following', label: t('discover.following') },
             { key: 'global', label: t('discover.popular') },
@@ -35,7 +37,7 @@ export function PostSquare() {
         />
         <NotificationsBell />
       </View>
-      <PostFeed key={kind} kind={kind} onExplore={() => setKind('global')} />
+      <PostFeed key={kind} kind={kind} onExplore={() => squareFeed.set('global')} />
       <Tappable
         aria-label={t('discover.compose')}
         onPress={() => navigation.navigate('ComposePost')}

@@ -1,6 +1,8 @@
+import type { SocialFeedKind } from '@/foundation/api/social/posts';
 import type { SocialPost } from '@/foundation/api/social/posts.types';
 import { queryClient } from '@/foundation/query/queryClient';
 import { socialProfileQuery } from '@/foundation/api/social/people';
+import { createAccountStore } from '@/foundation/session/perAccount';
 import type { PostPages } from './cursorPagination';
 import { feedQuery, POST_LISTS_KEY, POST_KEY, userPostsQuery } from './postQueries';
 
@@ -47,11 +49,18 @@ export function updateAuthorFollowing(userId: string, following: boolean): void 
   queryClient.setQueriesData<SocialPost>({ queryKey: POST_KEY }, (post) => post && changed(post));
 }
 
-/** A new post stands first where its author looks for it; the square shows what is for everybody. */
+/** The posts that the square shows: of everybody, or of those whom one follows. */
+export const squareFeed = createAccountStore<SocialFeedKind>('global');
+
+/**
+ * A new post stands first where its author looks for it, and the square turns to the posts that
+ * keep it: those of everybody lose what isn't for everybody when they are read again.
+ */
 export function prependNewPost(post: SocialPost): void {
   refreshPostCount(post.author.userId);
   const lists = [feedQuery('following').queryKey, userPostsQuery(post.author.userId).queryKey];
-  if (post.visibility === 'public') lists.push(feedQuery('global').queryKey);
+  if (post.visibility !== 'private') lists.push(feedQuery('global').queryKey);
+  if (post.visibility !== 'public') squareFeed.set('following');
   for (const queryKey of lists) {
     queryClient.setQueryData<PostPages>(queryKey, (data) => {
       const [first, ...rest] = data?.pages ?? [];

@@ -229,6 +229,7 @@ describe('headers', () => {
     });
     expect(headersFor('/user-api/auth/me', null)).toHaveProperty('x-app-name', 'core-web');
     expect(headersFor('/api/auth/me', null)).not.toHaveProperty('x-app-name');
+    expect(headersFor('/api/ugc/appeals', 't')).toHaveProperty('X-Platform');
     expect(Object.keys(headersFor('/api/wallet/chains', 't'))).toEqual([
       'Authorization',
       'X-App-Language',

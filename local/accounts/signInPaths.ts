@@ -113,7 +113,8 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
     if ((chainType !== 'evm' && !isPayout) || !wallets.isUsable(walletAddress, chainType)) {
       throw new Refusal(400, 'This is no wallet address that can be used here');
     }
-    return { message: wallets.nonce(walletAddress, purpose) };
+    const language = request.headers['x-app-language'] === 'zh' ? 'zh' : 'en';
+    return { message: wallets.nonce(walletAddress, purpose, language) };
   });
 
   /** Only who holds the wallet's key can have signed the text that was handed out for it. */

@@ -84,12 +84,15 @@ export type Purpose = 'login' | 'bind';
 export type ChainType = 'evm' | 'solana';
 export type Wallets = ReturnType<typeof createWallets>;
 
-const WORDS: Record<Purpose, string> = {
-  login: 'Sign in to Vorna',
-  bind: 'Bind this wallet to your Vorna account',
-};
-const textFor = (address: string, purpose: Purpose, nonce: string) =>
-  `${WORDS[purpose]}\n\nWallet: ${address}\nNonce: ${nonce}`;
+const WORDS = {
+  login: { en: 'Sign in to Vorna', zh: '登录 Vorna' },
+  bind: { en: 'Bind this wallet to your Vorna account', zh: '将此钱包绑定到你的 Vorna 账号' },
+} as const;
+const LANGUAGES = ['en', 'zh'] as const;
+type Language = (typeof LANGUAGES)[number];
+
+const textFor = (address: string, purpose: Purpose, nonce: string, language: Language) =>
+  `${WORDS[purpose][language]}\n\nWallet: ${address}\nNonce: ${nonce}`;
 
 /** Wallets bound to accounts, each proved by a signature. */
 export function createWallets(store: Store, dataFolder: string) {
@@ -106,10 +109,11 @@ export function createWallets(store: Store, dataFolder: string) {
     const nonce = /[0-9a-f-]+$/.exec(message)?.[0] ?? '';
     const terms = nonce.slice(0, nonce.lastIndexOf('-'));
     const given = Buffer.from(message.toLowerCase());
-    const right = Buffer.from(
-      textFor(address, purpose, sealed(address, purpose, terms)).toLowerCase(),
-    );
-    const isOurs = given.length === right.length && timingSafeEqual(given, right);
+    const isOurs = LANGUAGES.some((language) => {
+      const text = textFor(address, purpose, sealed(address, purpose, terms), language);
+      const right = Buffer.from(text.toLowerCase());
+      return given.length === right.length && timingSafeEqual(given, right);
+    });
     const expiresAt = parseInt(terms, 16);
     return isOurs && expiresAt > Date.now() ? { nonce, expiresAt } : undefined;
   };
@@ -133,10 +137,10 @@ export function createWallets(store: Store, dataFolder: string) {
     },
 
     /** A text that only this wallet can sign for this purpose, once. */
-    nonce(address: string, purpose: Purpose): string {
+    nonce(address: string, purpose: Purpose, language: Language): string {
       const end = (Date.now() + NONCE_LIFETIME_MS).toString(16);
       const terms = `${end}-${randomBytes(8).toString('hex')}`;
-      return textFor(address, purpose, sealed(address, purpose, terms));
+      return textFor(address, purpose, sealed(address, purpose, terms), language);
     },
     async isSigned(
       address: string,

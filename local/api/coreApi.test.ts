@@ -31,11 +31,12 @@ interface Answer {
   user: { id: number; imUserId: string };
   data: { imUserId: string; vornaId: string; url: string };
 }
-async function call(method: string, path: string, body?: object, token = '') {
+async function call(method: string, path: string, body?: object, token = '', language = 'en') {
   const isForm = body instanceof FormData;
   const response = await fetch(origin + path, {
     method,
     headers: {
+      'X-App-Language': language,
       ...(token && { Authorization: `Bearer ${token}` }),
       ...(!isForm && { 'Content-Type': 'application/json' }),
     },
@@ -233,9 +234,9 @@ function pngOf(size: number): Buffer {
 it('signs a wallet in by a fresh signature only, and lets it start anew after a deletion', async () => {
   const wallet = privateKeyToAccount(generatePrivateKey());
   const walletAddress = wallet.address;
-  const signed = async (purpose = 'login', change = (text: string) => text) => {
+  const signed = async (purpose = 'login', change = (text: string) => text, language = 'en') => {
     const asked = { walletAddress, purpose };
-    const { body } = await call('POST', '/user-api/auth/wallet/nonce', asked);
+    const { body } = await call('POST', '/user-api/auth/wallet/nonce', asked, '', language);
     const message = change(String(body.message));
     return { walletAddress, message, signature: await wallet.signMessage({ message }) };
   };
@@ -258,7 +259,9 @@ it('signs a wallet in by a fresh signature only, and lets it start anew after a 
   expect((await verify(await signed())).body.isNewUser).toBe(false);
 
   await call('POST', '/api/user/account/delete', { confirm: true }, first.body.access_token);
-  const again = await verify(await signed());
+  const inChinese = await signed('login', undefined, 'zh');
+  expect(inChinese.message).toMatch(/^登录/);
+  const again = await verify(inChinese);
   expect([again.status, again.body.isNewUser]).toEqual([200, true]);
 });
 

@@ -47,9 +47,12 @@ export function registerPartnerPages(
       .type('text/html')
       .send(html('X', `<meta http-equiv="refresh" content="0;url=${next}">`));
   });
-  server.get('/x/vorna', (_request, reply) =>
-    reply.type('text/html').send(html('@vorna', '<p>Vorna’s own account at X.</p>')),
-  );
+  server.get('/x/vorna', (_request, reply) => {
+    const body =
+      `<p>Vorna’s own account at X.</p><form action="${settings.appOrigin}/return.html">` +
+      `<button name="link" value="vorna://">Follow</button></form>`;
+    return reply.type('text/html').send(html('@vorna', body));
+  });
 
   server.get<{ Querystring: { code?: string } }>('/kaito', ({ query }, reply) => {
     const code = query.code?.trim().toUpperCase();

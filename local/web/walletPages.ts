@@ -67,7 +67,11 @@ export function registerWalletPages(
   server.get('/wallet', (_request, reply) => {
     const rows = accounts
       .list()
-      .map(({ name, address, solana }) => `<h2>${name}</h2><p>${address}<br>Solana: ${solana}</p>`);
+      .map(
+        ({ name, number, address, solana }) =>
+          `<h2>${number ? `Account ${number}` : name}</h2>` +
+          `<p>${address}</p><p>Solana: ${solana}</p>`,
+      );
     const body = `<h1>Test wallet</h1>${rows.join('')}`;
     return reply.type('text/html').send(document('en', 'Test wallet', body));
   });

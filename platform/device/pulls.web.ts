@@ -57,5 +57,7 @@ export function hearPulls(list: HTMLElement, { onMove, onEnd }: PullListener): (
   // Else the browser scrolls the page itself, and tells no more of the finger.
   list.addEventListener('touchmove', hold, { signal, passive: false });
   list.addEventListener('selectstart', hold, { signal });
+  // Else a mouse takes along the picture that it began on, and the list hears no more of it.
+  list.addEventListener('dragstart', (event) => start && event.preventDefault(), { signal });
   return () => listening.abort();
 }

@@ -1,11 +1,8 @@
-import { getLegalPageBaseUrl, readAppConfig } from '@/foundation/config/appConfig';
+import { getLegalPageBaseUrl } from '@/foundation/config/appConfig';
 
-/** The link by which a friend comes in with this code. */
-export function buildTaskCenterInviteLink(code: string): string {
-  const base = String(readAppConfig().API_BASE_URL ?? '');
-  const host = base.startsWith('https://') ? base.replace(/\/+$/, '') : getLegalPageBaseUrl();
-  return `${host}/invite?code=${encodeURIComponent(code)}`;
-}
+/** The link by which a friend comes in with this code: a web page, which the host of the API needn't have. */
+export const buildTaskCenterInviteLink = (code: string): string =>
+  `${getLegalPageBaseUrl()}/invite?code=${encodeURIComponent(code)}`;
 
 /** Where people find us, as it is printed. */
 export const ownSite = (): string => getLegalPageBaseUrl().replace(/^https?:\/\/|\/.*$/g, '');

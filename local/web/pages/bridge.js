@@ -53,7 +53,10 @@ async function textToSign(walletAddress) {
   if (given) return fromBase64(given);
   const response = await fetch(`${api}/user-api/auth/wallet/nonce`, {
     method: 'POST',
-    headers: { 'Content-Type': 'application/json' },
+    headers: {
+      'Content-Type': 'application/json',
+      'X-App-Language': document.documentElement.lang,
+    },
     body: JSON.stringify({ walletAddress, chainType: 'evm', purpose: kind }),
   });
   if (!response.ok) throw new Error(`HTTP ${response.status}`);
