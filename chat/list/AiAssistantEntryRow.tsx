@@ -1,9 +1,8 @@
-import { LinearGradient } from 'expo-linear-gradient';
-import { StyleSheet, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { hasAssistantModel } from '@/foundation/config/appConfig';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { fixedColors, typography } from '@/foundation/theme/tokens';
+import { AssistantAvatar } from '@/foundation/ui/people/AssistantAvatar';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { navigateToAiAssistant } from '@/chat/core/navigateToAiAssistant';
 import { rowStyles } from './rowStyles';
@@ -18,16 +17,7 @@ export function AiAssistantEntryRow() {
       onPress={() => navigateToAiAssistant()}
       style={[rowStyles.row, { backgroundColor: v9.bgCard }]}
     >
-      <LinearGradient
-        colors={['#0067FE', '#7A5CFF']}
-        start={{ x: 0, y: 0 }}
-        end={{ x: 1, y: 1 }}
-        style={styles.tile}
-      >
-        <Text allowFontScaling={false} style={styles.mark}>
-          AI
-        </Text>
-      </LinearGradient>
+      <AssistantAvatar size={50} />
       <View style={[rowStyles.texts, { borderBottomColor: v9.dividerSoft }]}>
         <View style={rowStyles.line}>
           <Text style={[rowStyles.name, { color: v9.textTitle }]}>{t('aiAssistant.title')}</Text>
@@ -44,8 +34,3 @@ export function AiAssistantEntryRow() {
     </Tappable>
   );
 }
-
-const styles = StyleSheet.create({
-  tile: { width: 50, height: 50, borderRadius: 25, alignItems: 'center', justifyContent: 'center' },
-  mark: { color: fixedColors.white, fontSize: typography.subheading.fontSize, fontWeight: '700' },
-});

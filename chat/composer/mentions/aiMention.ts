@@ -1,5 +1,5 @@
-/** Stands for the assistant wherever members are chosen. */
-export const AI_MENTION_USER_ID = '__vorna_ai_assistant__';
+import { AI_MENTION_USER_ID } from '@/foundation/ui/people/systemAccount';
+
 export const AI_MENTION_DISPLAY_NAME = 'AI';
 
 // After a letter or a digit it belongs to an e-mail address.

@@ -1,7 +1,8 @@
 import { AVATAR_MENTION_ALL } from '@/foundation/ui/people/defaultPictures';
 import type { GroupMember } from '@/platform/im/models/groups';
 import { TYPES } from '@/platform/im/constants';
-import { AI_MENTION_DISPLAY_NAME, AI_MENTION_USER_ID, doesAiMentionMatchQuery } from './aiMention';
+import { AI_MENTION_USER_ID } from '@/foundation/ui/people/systemAccount';
+import { AI_MENTION_DISPLAY_NAME, doesAiMentionMatchQuery } from './aiMention';
 import type { MentionTarget } from './mentions';
 
 export interface MentionPickerEntry extends MentionTarget {

@@ -4,9 +4,10 @@ import logo from '@/assets/brand/vorna-mark-color.png';
 import { fixedColors } from '@/foundation/theme/tokens';
 import { RemoteImage } from '@/foundation/ui/RemoteImage';
 import { isOwnFile } from '@/platform/config/ownFile';
+import { AssistantAvatar } from './AssistantAvatar';
 import { avatarLetter, avatarPalette, handleImageUrl } from './avatarRules';
 import { USER_AVATAR_DEFAULT } from './defaultPictures';
-import { isSystemImAccount } from './systemAccount';
+import { AI_MENTION_USER_ID, isSystemImAccount } from './systemAccount';
 
 interface AvatarProps {
   uri?: string;
@@ -37,6 +38,7 @@ export function SystemImAvatar(props: SystemImAvatarProps) {
   // One on a host that isn't ours is not loaded: the letter says more than everybody's stand-in.
   const hasPicture = uri !== undefined && uri !== '' && isOwnFile(uri);
   const letter = hasPicture ? '' : avatarLetter(name);
+  if (userId === AI_MENTION_USER_ID) return <AssistantAvatar size={size} />;
   if (isSystemImAccount(userId)) {
     return (
       <View aria-hidden style={[styles.box, styles.logo, square(size, radius), extra]}>
