@@ -44,7 +44,8 @@ export function mergeUserCenterHeaders(path: string, token?: string | null): Cli
 }
 
 /** Those that hear the language alone, and nothing of the device. */
-const HEARS_LANGUAGE = /^\/api\/(im|live|call|wallet|redpacket|ugc\/reports|user\/(?!vorna-id\/check))\b/;
+const HEARS_LANGUAGE =
+  /^\/api\/(im|live|call|wallet|redpacket|ugc\/reports|user\/(?!vorna-id\/check))\b/;
 
 /** What a path of the core API hears of who asks. */
 export const headersFor = (path: string, token: string | null): ClientHeaders =>
