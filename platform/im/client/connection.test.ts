@@ -41,12 +41,13 @@ const event = (upTo: number): ServiceFrame => ({
   event: { type: 'blocked', userIDList: [] },
 });
 
-function connect() {
+function connect(isOffline = false) {
   const told: string[] = [];
   const connection = createConnection({
     address: 'ws://service/im',
     WebSocket: Line as unknown as typeof WebSocket,
     login: { SDKAppID: 1, userID: 'anna', userSig: 'sig', deviceID: 'phone' },
+    isOffline: () => isOffline,
     onSignedIn: () => told.push('signed in'),
     onLost: () => told.push('lost'),
     onEvent: ({ type }) => told.push(type),
@@ -150,6 +151,25 @@ it('gives up a silent line, and a call when nobody answers at all', async () => 
   await vi.advanceTimersByTimeAsync(12_000);
   await failed;
   expect(Line.all.length).toBeGreaterThan(1);
+});
+
+it('says at once without a network that nothing can be changed, while messages wait', async () => {
+  const { connection } = connect(true);
+  newest().signIn(5);
+  newest().answer('beat');
+  const failed = vi.fn();
+  connection.checkConnection();
+  const sent = connection.call('sendMessage', {} as never, 20_000);
+  connection.call('block', { userIDList: ['bo'] }).catch(failed);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(failed).toHaveBeenCalledWith(expect.objectContaining({ code: -2 }));
+  connection.call('unblock', { userIDList: ['bo'] }).catch(failed);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(failed).toHaveBeenCalledTimes(2);
+  newest().signIn(5);
+  newest().answer('sendMessage');
+  await expect(sent).resolves.toBeNull();
+  expect(newest().asked()).toEqual(['login', 'sendMessage']);
 });
 
 it('notices soon that the network is gone, and keeps a line that outlives the change', async () => {

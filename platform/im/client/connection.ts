@@ -16,6 +16,8 @@ export interface ConnectionOptions {
   address: string;
   WebSocket: typeof WebSocket;
   login: Omit<Login['request'], 'knownUpTo'>;
+  /** The device knows that it has no network. */
+  isOffline(): boolean;
   /** `isGap`: more has changed meanwhile than the service will tell one by one. */
   onSignedIn(isGap: boolean): void;
   onLost(): void;
@@ -23,6 +25,9 @@ export interface ConnectionOptions {
   /** The service has refused the credentials; there will be no further try. */
   onRefused(error: ChatError): void;
 }
+
+/** Long enough for a service on this very device, which needs no network. */
+const OFFLINE_PATIENCE = 2000;
 
 /** The line to the chat service, which tells what has changed while it was broken. */
 export function createConnection(options: ConnectionOptions) {
@@ -67,6 +72,8 @@ export function createConnection(options: ConnectionOptions) {
       patience?: number,
     ): Promise<ServiceCalls[Name]['result']> {
       const isChange = !IDEMPOTENT_CALLS.has(name);
+      // Messages wait for a network; whoever changes something hears at once that there is none.
+      if (isChange && options.isOffline()) patience ??= line.isSignedIn() ? OFFLINE_PATIENCE : 0;
       const result = await line.call(name, request, { patience, isChange });
       return result as ServiceCalls[Name]['result'];
     },

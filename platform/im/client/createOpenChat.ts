@@ -27,6 +27,7 @@ export interface ClientEnvironment {
   uploadFile: UploadFile;
   /** Calls back whenever the device is awake again; gives the way to stop. */
   onWake(listener: () => void): () => void;
+  isOffline(): boolean;
   /** Calls back whenever the device's network has come, gone or changed. */
   onNetworkChange(listener: () => void): () => void;
 }
@@ -169,6 +170,7 @@ export function createOpenChat(surroundings: ClientEnvironment): OpenChat {
       address: im,
       WebSocket: surroundings.WebSocket,
       login: { SDKAppID, userID, userSig, deviceID },
+      isOffline: surroundings.isOffline,
       onEvent(event) {
         if (event.type !== 'kicked') burst.add([event]);
         else emit(EVENT.KICKED_OUT, { data: { type: event.reason } });

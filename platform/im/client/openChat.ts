@@ -1,6 +1,6 @@
 import { serviceAddress } from '@/platform/config/serviceAddress';
 import { onForeground } from '@/platform/device/appState';
-import { onNetworkChange } from '@/platform/device/network';
+import { isOffline, onNetworkChange } from '@/platform/device/network';
 import { createOpenChat } from './createOpenChat';
 import { uploadFile } from './upload';
 
@@ -10,5 +10,6 @@ export const openChat = createOpenChat({
   WebSocket,
   uploadFile,
   onWake: onForeground,
+  isOffline,
   onNetworkChange,
 });
