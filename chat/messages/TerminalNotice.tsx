@@ -1,35 +1,30 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { GROUP_ENDINGS } from '@/chat/notices/groupEndings';
-import { chatSendGuardNotice, type ChatSendBlockReason } from '@/chat/sending/sendGuardNotice';
-import { useEngineData } from '@/foundation/chat/useEngineData';
+import { useGroupEnding } from '@/chat/notices/groupEndings';
+import { chatSendGuardNotice } from '@/chat/sending/sendGuardNotice';
 import { useStore } from '@/foundation/flow/store';
-import { useTexts, type TextKey } from '@/foundation/i18n/texts';
+import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { typography } from '@/foundation/theme/tokens';
-import { StoreName } from '@/platform/im/constants';
-
-const TEXTS: Partial<Record<ChatSendBlockReason, TextKey>> = {
-  'not-in-group': 'messageList.leftGroup',
-  'group-dissolved': 'chat.groupDissolved',
-};
 
 /** Below the last message: why there will be no more of them. */
 export function TerminalNotice({ conversationID }: { conversationID: string }) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
-  const reason = useStore(chatSendGuardNotice, (notice) =>
-    notice?.conversationID === conversationID ? notice.reason : undefined,
+  const hasLeft = useStore(
+    chatSendGuardNotice,
+    (notice) => notice?.reason === 'not-in-group' && notice.conversationID === conversationID,
   );
-  const open = useEngineData(StoreName.CONV, 'currentConversation');
-  const ending = open?.conversationID === conversationID ? open.ending : undefined;
-  const key = ending ? GROUP_ENDINGS[ending] : reason && TEXTS[reason];
+  const ending = useGroupEnding(conversationID);
+  // Whoever was removed reads it where they would write.
+  const key =
+    ending === 'dissolved'
+      ? 'chat.groupDissolved'
+      : hasLeft && !ending
+        ? 'messageList.leftGroup'
+        : undefined;
   return (
     <View style={styles.end}>
-      {key && (
-        <Text style={[styles.notice, { color: v9.textSub }]}>
-          {t(key as 'chat.groupDissolved')}
-        </Text>
-      )}
+      {key && <Text style={[styles.notice, { color: v9.textSub }]}>{t(key)}</Text>}
     </View>
   );
 }

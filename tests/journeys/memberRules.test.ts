@@ -1,6 +1,16 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { button, goBack, openChat, rowOf, sees, seesNot, signIn } from './steps';
+import {
+  button,
+  goBack,
+  openChat,
+  rowOf,
+  sees,
+  seesNot,
+  signIn,
+  signInByEmail,
+  shot,
+} from './steps';
 import { journey } from './world';
 
 const GROUP = '读书小组';
@@ -47,11 +57,21 @@ journey(
       removal: true,
     });
 
+    const noor = await world.phone('noor');
+    await signInByEmail(noor, 'noor');
+    await openChat(noor, GROUP);
     await rowOf(wen, 'Noor Haddad').click();
     await button(wen, 'Remove from group').click();
     await button(wen, 'Remove').click();
     await seesNot(haoran, 'Noor Haddad');
     await goBack(haoran);
     await sees(haoran, '5 members');
+
+    // Whoever was removed reads it once, and has no place left to write in.
+    await sees(noor, 'You were removed from this group.');
+    await noor.getByRole('textbox', { name: 'Send a message' }).waitFor({ state: 'detached' });
+    const told = noor.getByText(/removed from|kicked out|no longer in/).filter({ visible: true });
+    expect(await told.allInnerTexts()).toEqual(['You were removed from this group.']);
+    await shot(noor, 'removed');
   },
 );
