@@ -7,8 +7,11 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { createSigner } from './im/connections/userSig';
+import { giveRedpackets, planRedpackets } from './seed/redpackets';
 import { seedWorld } from './seed/seedWorld';
+import { writeWalletPast } from './seed/wallets';
 import { startTestServices, threeFreePorts } from './testServices';
+import { openTestWallet } from './wallet/testWallet';
 
 let folder: string;
 beforeEach(() => {
@@ -50,6 +53,22 @@ it('a first start that ends in its middle leaves no half world', async () => {
   expect(context.im.as(maya, 'getConversations', {}).conversationList.length).toBeGreaterThan(5);
   await services.end();
 });
+
+it('the first day’s red packets are paid for once, and by nobody who has lived here for longer', async () => {
+  const { context, end } = await startTestServices();
+  context.chains.onFirstStart(writeWalletPast(openTestWallet(context.settings.dataFolder)));
+  await seedWorld(context);
+  const given = async () => {
+    await giveRedpackets(context);
+    return context.store.get<{ count: number }>('SELECT count(*) AS count FROM redpackets')?.count;
+  };
+  // Versions before have planned none.
+  context.store.run('DELETE FROM planned_gifts');
+  expect(await given()).toBe(0);
+  planRedpackets(context.store);
+  expect([await given(), await given()]).toEqual([2, 2]);
+  await end();
+}, 30_000);
 
 it('stops at once, also while a browser holds a line open that it has never used', async () => {
   const services = await startTestServices();

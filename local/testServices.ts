@@ -33,7 +33,7 @@ export async function startTestServices() {
   const settings = readSettings({ ...process.env, VORNA_PORT: port, VORNA_DATA: folder });
   const services = await startServices(
     settings,
-    allServices.filter((service) => service !== seed),
+    allServices.map((service) => (service === seed ? { migrations: seed.migrations } : service)),
   );
   return {
     ...services,

@@ -14,6 +14,7 @@ import { keepMomentPictures, seedMoments } from './moments';
 import { landscape, paintPng, portrait, type Picture } from './painter';
 import { seededPeople } from './people';
 import { seedViolations } from './moderation';
+import { planRedpackets } from './redpackets';
 import { seedTasks } from './tasks';
 import { seededFriendships, seededGroups, seededTalks, type Talk } from './talk';
 import { prepareReplays, seedReplays } from './replays';
@@ -170,6 +171,7 @@ function populate(context: LocalContext, prepared: Prepared) {
     messageRemindType: TYPES.MSG_REMIND_ACPT_NOT_NOTE,
   });
 
+  planRedpackets(context.store);
   seedTasks(context, people);
   seedMoments(context, people, moments, logo);
   const maya = people.get('maya');
