@@ -1,0 +1,2 @@
+/** A phone has the whole app: nothing of it can be missing. */
+export const restartApp = async (): Promise<void> => undefined;
