@@ -49,8 +49,8 @@ async function repost(post: SocialPost, words: string): Promise<true> {
   return true;
 }
 
-/** Asks before a draft is lost, by whichever way back. Gives the way out for what has been sent. */
-function useDraftGuard(hasDraft: boolean): () => void {
+/** Asks before a draft is discarded, by whichever way back. Gives the way out for what has been sent. */
+function useDraftGuard(hasDraft: boolean, discard: () => void): () => void {
   const navigation = useNavigation();
   const leave = useLeave();
   const isSent = useRef(false);
@@ -59,16 +59,21 @@ function useDraftGuard(hasDraft: boolean): () => void {
       navigation.addListener('beforeRemove', (event) => {
         const { action } = event.data;
         // Whoever is signed out keeps no page open for it.
-        if (!hasDraft || isSent.current || !/^(GO_BACK|POP)$/.test(action.type)) return;
+        if (isSent.current || !/^(GO_BACK|POP)$/.test(action.type)) return;
+        if (!hasDraft) return discard();
         event.preventDefault();
         void confirmAction({
           title: 'discover.discardQuestion',
           message: 'discover.discardHint',
           yes: 'discover.discard',
           no: 'discover.keepEditing',
-        }).then((isSure) => isSure && navigation.dispatch(action));
+        }).then((isSure) => {
+          if (!isSure) return;
+          discard();
+          navigation.dispatch(action);
+        });
       }),
-    [navigation, hasDraft],
+    [navigation, hasDraft, discard],
   );
   return () => {
     isSent.current = true;
@@ -103,7 +108,9 @@ export function ComposePostScreen({ route }: ScreenProps<'ComposePost'>) {
   );
 
   const isUntouched = images.length === 0 && ['', chain.trim()].includes(text.trim());
-  const leave = useDraftGuard(!isUntouched);
+  const leave = useDraftGuard(!isUntouched, () => {
+    if (left) postPublishPipeline()?.discardFailedDraft();
+  });
   const hasContent = text.trim() !== '' || images.length > 0;
   const canPublish = (hasContent || repostOf !== undefined) && !send.isRunning && !isOtherOnItsWay;
   const publish = async () => {

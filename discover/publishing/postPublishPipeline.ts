@@ -193,13 +193,16 @@ function createPostPublishPipeline(isHere: () => boolean, kept: StoredRecord<Uns
       const { phase, isBannerShown } = state.get();
       return phase === 'failed' && !isBannerShown ? waiting : undefined;
     },
-    /** From here on the left-over is the writer's own draft, to send or to discard. */
+    /** From here on its writer decides; until it is sent or discarded it stays here. */
     takeOverFailedDraft(): void {
       if (!this.failedDraft()) return;
-      waiting = undefined;
       // What still runs would publish it behind the writer's back.
       runs.cancel();
       request.abort();
+    },
+    discardFailedDraft(): void {
+      if (!this.failedDraft()) return;
+      waiting = undefined;
       void kept.remove().catch(() => undefined);
     },
     dismissPostReward: () => state.set((now) => ({ ...now, reward: undefined })),
