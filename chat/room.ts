@@ -1,4 +1,5 @@
 import { offerLeftPhoto } from './composer/media/leftPhoto';
+import { cleanKeptHistories } from './forward/keptHistories';
 import { keepMessages } from './history/keptMessages';
 import { keepChats } from './list/keptChats';
 import type { Room } from './room.types';
@@ -8,7 +9,14 @@ import { soundForMessages } from './session/soundForMessages';
 
 export const chat: Room = {
   screens: chatScreens,
-  whileSignedIn: [followPush, soundForMessages, keepChats, keepMessages, offerLeftPhoto],
+  whileSignedIn: [
+    followPush,
+    soundForMessages,
+    keepChats,
+    keepMessages,
+    offerLeftPhoto,
+    () => void cleanKeptHistories(),
+  ],
   atSignOut: {
     push: async () => (await import('./session/pushRegistration')).unregisterTencentPush,
     im: async () => (await import('./session/imSession')).logoutTencentIM,

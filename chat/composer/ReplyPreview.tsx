@@ -3,6 +3,7 @@ import { wordsOfMessage } from '@/chat/kinds/kindTable';
 import { useLoadedMessage } from '@/chat/kinds/bubble/quotedMessage';
 import { getVornaMessageLocateId, pendingLocateMessage } from '@/chat/messages/locateMessage';
 import { useTexts } from '@/foundation/i18n/texts';
+import { senderNameOf } from '@/foundation/people/shownNick';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
@@ -18,7 +19,7 @@ interface ReplyPreviewProps {
 export function ReplyPreview({ message, onCancel }: ReplyPreviewProps) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
-  const { conversationID, sequence, time, nameCard, nick, from } = message;
+  const { conversationID, sequence, time } = message;
   const isRevoked = useLoadedMessage(message.ID)?.isRevoked;
   const summary = isRevoked ? t('Chat.QUOTED_MESSAGE_REVOKED') : wordsOfMessage(message, t);
   const show = () =>
@@ -32,7 +33,7 @@ export function ReplyPreview({ message, onCancel }: ReplyPreviewProps) {
     <View style={[styles.row, { borderBottomColor: v9.dividerSoft }]}>
       <Tappable onPress={show} style={styles.text}>
         <Text numberOfLines={1} style={[styles.line, { color: v9.textSub }]}>
-          {`${nameCard || nick || from}: ${summary}`}
+          {`${senderNameOf(message, t)}: ${summary}`}
         </Text>
       </Tappable>
       <Tappable aria-label={t('composer.cancelReply')} onPress={onCancel} style={styles.cancel}>

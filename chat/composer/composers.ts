@@ -1,3 +1,4 @@
+import { singleFlight } from '@/foundation/flow/singleFlight';
 import { withAccount } from '@/foundation/session/perAccount';
 import { onForegroundChange } from '@/platform/device/appState';
 import { StoreName, TYPES } from '@/platform/im/constants';
@@ -19,7 +20,7 @@ function openComposers(me: string, isHere: () => boolean) {
   };
 
   async function restoreDrafts(): Promise<void> {
-    const stored = await draftsOf(me).read();
+    const stored = await draftsOf(me).load();
     if (!isHere()) return;
     for (const [conversationID, draft] of Object.entries(stored?.drafts ?? {})) {
       const composer = of(conversationID);
@@ -28,11 +29,17 @@ function openComposers(me: string, isHere: () => boolean) {
     }
     areDraftsRead = true;
   }
-  void restoreDrafts();
+  const whenRead = singleFlight(restoreDrafts);
+  const warn = (error: unknown) => console.warn('[chat] drafts not kept', error);
+  whenRead().catch(warn);
 
   /** Keeps what is unsent for the next start of the app. */
   function saveDrafts(): void {
-    if (!areDraftsRead) return;
+    if (!areDraftsRead) {
+      return void whenRead()
+        .then(() => areDraftsRead && saveDrafts())
+        .catch(warn);
+    }
     const drafts: Record<string, Draft> = {};
     for (const { conversationID, state } of all.values()) {
       const { text, mentions } = state.get();
@@ -40,7 +47,7 @@ function openComposers(me: string, isHere: () => boolean) {
     }
     draftsOf(me)
       .update(() => (Object.keys(drafts).length > 0 ? { drafts } : undefined))
-      .catch((error: unknown) => console.warn('[chat] drafts not kept', error));
+      .catch(warn);
   }
   return { of, saveDrafts };
 }

@@ -8,6 +8,7 @@ import { typography } from '@/foundation/theme/tokens';
 import { timeZone } from '@/foundation/time/present';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Tappable } from '@/foundation/ui/Tappable';
+import { senderNameOf } from '@/foundation/people/shownNick';
 import { TYPES, type MessageType } from '@/platform/im/constants';
 import { resolveMergerSubMessageTime, shownModel } from './mergerSubMessageRows';
 import { canResolveMergerSubMessageContent, type MergerSubMessage } from './mergerSubMessage';
@@ -34,7 +35,7 @@ export function MergerSubMessageRow({ message, ID, isBusy, onPress }: HistoryRow
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const { from, avatar, time, type } = message;
-  const sender = message.nameCard || message.nick || from;
+  const sender = senderNameOf(message, t);
   const isWhole = canResolveMergerSubMessageContent(message);
   const label = LABELS[type];
   const small = [common.subText, styles.small];

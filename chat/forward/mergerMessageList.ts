@@ -1,38 +1,12 @@
 import { myId } from '@/foundation/session/perAccount';
 import { AppError } from '@/foundation/errors/appError';
-import { accountRecord, jsonRecord } from '@/foundation/storage/storedRecord';
 import type { TYPES } from '@/platform/im/constants';
 import { TUIChatService } from '@/platform/im/engine';
 import type { IMMessage } from '@/platform/im/models/messages';
-import {
-  canResolveMergerSubMessageContent,
-  normalizeMergerSubMessage,
-  type MergerSubMessage,
-} from './mergerSubMessage';
+import { isMergerMessageListReady, keptHistory } from './keptHistories';
+import { normalizeMergerSubMessage, type MergerSubMessage } from './mergerSubMessage';
 
-const KEPT_MS = 30 * 24 * 3600 * 1000;
 const LONGEST_RECORD = 524_288;
-
-interface MergerMessageCacheRecord {
-  /** Milliseconds. */
-  savedAt: number;
-  messageList: MergerSubMessage[];
-}
-
-const isMergerMessageListReady = (messages: readonly MergerSubMessage[]) =>
-  messages.length > 0 && messages.every(canResolveMergerSubMessageContent);
-
-const keptHistory = accountRecord(
-  'vorna_merger_message_cache',
-  jsonRecord<MergerMessageCacheRecord>(({ savedAt, messageList }) => {
-    if (typeof savedAt !== 'number' || !Array.isArray(messageList)) return undefined;
-    const messages = messageList.map(normalizeMergerSubMessage);
-    const isFresh = Date.now() - savedAt <= KEPT_MS;
-    return isFresh && isMergerMessageListReady(messages)
-      ? { savedAt, messageList: messages }
-      : undefined;
-  }),
-);
 
 function recordOf(ID: string) {
   const user = myId();

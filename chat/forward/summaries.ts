@@ -1,6 +1,7 @@
 import { wordsOfMessage } from '@/chat/kinds/kindTable';
 import { voiceSeconds } from '@/chat/kinds/voiceSeconds';
 import type { Translate } from '@/foundation/i18n/texts';
+import { senderNameOf } from '@/foundation/people/shownNick';
 import { TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models/messages';
 
@@ -28,9 +29,9 @@ export function getForwardText(message: IMMessage, t: Translate): string {
 /** The first lines of a forwarded history, kept in it for those who can't load the rest. */
 export const buildMergerAbstractList = (messages: readonly IMMessage[], t: Translate): string[] =>
   messages.slice(0, MOST_LINES).map((message) => {
-    const sender = [message.nameCard, message.nick, message.from].find((name) => name.trim());
+    const sender = senderNameOf(message, t);
     const line = getForwardText(message, t);
-    return sender ? `${sender.trim()}: ${line}` : line;
+    return sender ? `${sender}: ${line}` : line;
   });
 
 export interface AbstractLine {

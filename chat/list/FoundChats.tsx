@@ -13,6 +13,7 @@ import { typography } from '@/foundation/theme/tokens';
 import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Tappable } from '@/foundation/ui/Tappable';
+import { senderNameOf } from '@/foundation/people/shownNick';
 import { TYPES } from '@/platform/im/constants';
 import type { ChatConversation } from '@/platform/im/models/conversations';
 import type { IMMessage } from '@/platform/im/models/messages';
@@ -104,6 +105,7 @@ interface FoundMessageProps {
 
 /** Looks as its chat does in the list, with the found words in the place of the newest. */
 function FoundMessage({ conversation, message, word }: FoundMessageProps) {
+  const t = useTexts();
   const locale = useStore(language);
   const day = useStore(today);
   const { v9 } = useAppTheme().theme;
@@ -133,7 +135,7 @@ function FoundMessage({ conversation, message, word }: FoundMessageProps) {
         </View>
         <View style={rowStyles.line}>
           <Text numberOfLines={1} style={[rowStyles.about, { color: v9.textSub }]}>
-            {isGroup && `${message.nameCard || message.nick || message.from}: `}
+            {isGroup && `${senderNameOf(message, t)}: `}
             <FoundWords message={message} word={word} />
           </Text>
         </View>

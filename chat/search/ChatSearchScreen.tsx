@@ -21,6 +21,7 @@ import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { SearchField } from '@/foundation/ui/SearchField';
 import { Tappable } from '@/foundation/ui/Tappable';
+import { senderNameOf } from '@/foundation/people/shownNick';
 import type { IMMessage } from '@/platform/im/models/messages';
 import { FoundWords } from './FoundWords';
 import { showInChat } from './showInChat';
@@ -111,11 +112,12 @@ interface HitProps {
 }
 
 function Hit({ message, word }: HitProps) {
+  const t = useTexts();
   const locale = useStore(language);
   const day = useStore(today);
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
-  const name = message.nameCard || message.nick || message.from || '—';
+  const name = senderNameOf(message, t) || '—';
   return (
     <Tappable feedback="highlight" onPress={() => showInChat(message)} style={styles.hit}>
       <SystemImAvatar userId={message.from} uri={message.avatar} name={name} size={40} />

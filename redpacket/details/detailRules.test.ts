@@ -131,7 +131,7 @@ it('lists the luckiest first, what arrives last, and nothing that failed', () =>
 
 it('tells its giver alone how it was shared and what came back', () => {
   const average = { ...packet, type: 'average', status: 'refunded', refundAmount: '0.5' } as const;
-  const lines = ['Fixed shares · 0.5 MDW × 3', '0.5 MDW refunded (unclaimed remainder)'];
+  const lines = ['Fixed shares · 0.50 MDW × 3', '0.5 MDW refunded (unclaimed remainder)'];
   expect([giverLines(average, maya, t), giverLines(average, tom, t)]).toEqual([lines, []]);
   const tiny = { ...average, totalAmount: '0.0000001', refundAmount: '' };
   expect(giverLines(tiny, maya, t)).toEqual(['Fixed shares · 0.000000033 MDW × 3']);

@@ -93,6 +93,15 @@ export function progressLine(
   return facts.filter(Boolean).join(' · ');
 }
 
+/** Of an equal split; with two digits, unless nothing would be left of it. */
+function resolveRedpacketPerAmount(packet: RedpacketDetailRecord): string {
+  const { perAmount, totalAmount, count } = packet;
+  const share = perAmount || shareOf(totalAmount, count);
+  return perAmount || !(Number(share) >= 0.01)
+    ? formatRedpacketAmount(share)
+    : Number(share).toFixed(2);
+}
+
 /** What only its giver reads: how it was shared, and what has come back. */
 export function giverLines(
   packet: RedpacketDetailRecord,
@@ -100,9 +109,9 @@ export function giverLines(
   t: Translate,
 ): string[] {
   if (!matchesRedpacketIdentity(ids, packet.creatorId)) return [];
-  const { type, count, totalAmount, symbol, refundAmount } = packet;
+  const { type, count, symbol, refundAmount } = packet;
   const best = resolveBestLuckClaim(packet);
-  const each = formatRedpacketAmount(packet.perAmount || shareOf(totalAmount, count));
+  const each = resolveRedpacketPerAmount(packet);
   const lines = [
     type === 'average' && count > 1
       ? t('assets.redpacket.detailAverageFormat', { perAmount: `${each} ${symbol}`, count })

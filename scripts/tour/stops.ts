@@ -362,7 +362,7 @@ export const stops: Record<string, Stop> = {
   },
   'penalty notice': async (tour) => {
     await tour.open('ViolationRecords');
-    await tour.phone.getByText(/#4711$/).click();
+    await tour.phone.getByText(/4711$/).click();
   },
   appeal: async (tour) => {
     await stops['penalty notice']?.(tour);
