@@ -1,5 +1,5 @@
 import { decodeFunctionData, erc20Abi, type Address, type Hex } from 'viem';
-import type { Migration, Store } from '@/local/store/database';
+import { isDiskFull, type Migration, type Store } from '@/local/store/database';
 
 export interface Block {
   number: Hex;
@@ -76,6 +76,25 @@ export const indexMigrations: Migration[] = [
     name: 'chain index: whose transaction it was',
     sql: 'ALTER TABLE chain_transfers ADD COLUMN signer TEXT',
   },
+  {
+    // Anybody's contract can write a million payments into somebody's history: nobody reads past them.
+    name: 'chain index: each token by itself',
+    sql: `
+      CREATE INDEX chain_transfers_by_hash ON chain_transfers (hash, position);
+      CREATE INDEX chain_transfers_by_token ON chain_transfers (token, time, id);
+      CREATE INDEX chain_transfers_by_signer ON chain_transfers (signer, time, id);
+      CREATE INDEX chain_transfers_out_by_token ON chain_transfers (sender, chain, token, time, id);
+      -- What has failed has reached nobody.
+      CREATE INDEX chain_transfers_in_by_token ON chain_transfers (recipient, chain, token, time, id)
+        WHERE status = 'success';
+      DROP INDEX chain_transfers_in;
+      CREATE INDEX chain_transfers_received ON chain_transfers (recipient, time, id)
+        WHERE status = 'success';
+      CREATE INDEX chain_balances_held ON chain_balances (owner, chain, token) WHERE amount > '0';
+      DROP INDEX chain_nfts_by_owner;
+      CREATE INDEX chain_nfts_of_owner ON chain_nfts (owner, chain, token);
+    `,
+  },
 ];
 
 const addressIn = (topic: Hex = '0x') => `0x${topic.slice(-40)}`;
@@ -109,9 +128,11 @@ function isTransfer({ topics, data }: Receipt['logs'][number]): boolean {
 
 /** Of tokens that nobody here knows: one transaction could write thousands into somebody's history. */
 const MOST_UNKNOWN = 20;
+/** Bytes, with all that finds it again. */
+const ROW_SIZE = 1000;
 
 /** What the logs tell. All that one transaction moves between the same two is one payment. */
-function movementsIn(logs: Receipt['logs'], isOwn: (token: string) => boolean): Movement[] {
+function movementsIn(logs: Receipt['logs'], isKept: (token: string) => boolean): Movement[] {
   const found = new Map<string, Movement>();
   for (const { address: token, topics, data } of logs.filter(isTransfer)) {
     // An NFT's id is the fourth topic; an amount stands in the data.
@@ -121,15 +142,14 @@ function movementsIn(logs: Receipt['logs'], isOwn: (token: string) => boolean): 
     const amount = BigInt(tokenId ?? data) + (isNft ? 0n : (found.get(key)?.amount ?? 0n));
     found.set(key, { token, sender: addressIn(from), recipient: addressIn(to), amount, isNft });
   }
-  let unknown = 0;
-  return [...found.values()].filter(({ token }) => isOwn(token) || (unknown += 1) <= MOST_UNKNOWN);
+  return [...found.values()].filter(({ token }) => isKept(token));
 }
 
 /** Everything that one transaction has moved, or would have. */
 function movementsOf(
   { from, to, value, input }: Block['transactions'][number],
   { status, logs }: Receipt,
-  isOwn: (token: string) => boolean,
+  isKept: (token: string) => boolean,
 ): Movement[] {
   const isDone = status === '0x1';
   const coin = BigInt(value);
@@ -146,23 +166,38 @@ function movementsOf(
           },
         ]
       : []),
-    ...movementsIn(logs, isOwn),
+    ...movementsIn(logs, isKept),
   ];
+}
+
+/** A token on one of the chains. */
+export interface Place {
+  chain: number;
+  /** A contract's address, or `NATIVE`. */
+  token: string;
 }
 
 export interface TransferFilter {
   owner: string;
   limit: number;
-  chain?: number;
-  token?: string;
-  /** Of these alone, each by its chain and address, and what the owner has signed. */
-  among?: readonly string[];
+  /** Of these alone; else of all. */
+  among?: readonly Place[];
+  /** Also those that the owner has signed on these chains, whatever they moved. */
+  signedOn?: readonly number[];
   /** The last one that is known already. */
   after?: Pick<Transfer, 'time' | 'id'>;
 }
 
 /** How a token is told from those of the same address on other chains. */
 export const placeOf = (chain: number, token: string): string => `${chain} ${token}`;
+
+const PAGE = 100;
+const NEWEST = 'AND (time, id) < (?, ?) ORDER BY time DESC, id DESC LIMIT ?';
+const SENT = 'SELECT * FROM chain_transfers WHERE sender = ?';
+const RECEIVED = "SELECT * FROM chain_transfers WHERE status = 'success' AND recipient = ?";
+const SIGNED = `SELECT * FROM chain_transfers WHERE signer = ?1 AND chain IN (SELECT value FROM json_each(?2))
+  AND (sender = ?1 OR (recipient = ?1 AND status = 'success'))
+  AND (time, id) < (?3, ?4) ORDER BY time DESC, id DESC LIMIT ?5`;
 
 /** Who holds what, and what moved, read from blocks and logs. Addresses are in lower case. */
 export function createChainIndex(store: Store, isOwn: (token: string) => boolean) {
@@ -183,13 +218,30 @@ export function createChainIndex(store: Store, isOwn: (token: string) => boolean
     );
   };
 
+  /** A short call can make a contract write a lot: its signer takes the room for it, while there is any. */
+  const keptOf = (signer: string) => {
+    let unknown = 0;
+    return (token: string) => {
+      if (isOwn(token)) return true;
+      if ((unknown += 1) > MOST_UNKNOWN) return false;
+      try {
+        store.diskQuota.take(`chain ${signer}`, ROW_SIZE);
+        return true;
+      } catch (error) {
+        if (!isDiskFull(error)) throw error;
+        return false;
+      }
+    };
+  };
+
   return {
     add(chain: number, block: Block, receipts: Receipt[]) {
       for (const [at, transaction] of block.transactions.entries()) {
         const receipt = receipts[at];
         if (!receipt) continue;
         const isDone = receipt.status === '0x1';
-        for (const [position, movement] of movementsOf(transaction, receipt, isOwn).entries()) {
+        const isKept = keptOf(transaction.from);
+        for (const [position, movement] of movementsOf(transaction, receipt, isKept).entries()) {
           const { token, sender, recipient, amount, isNft = false } = movement;
           store.run(
             `INSERT OR REPLACE INTO chain_transfers
@@ -232,36 +284,42 @@ export function createChainIndex(store: Store, isOwn: (token: string) => boolean
       ),
 
     /** Newest first. */
-    transfersOf({ owner, limit, chain, token, among, after }: TransferFilter): Transfer[] {
-      const side = (whose: string) =>
-        `SELECT * FROM (SELECT * FROM chain_transfers WHERE ${whose} = ?1 AND (time, id) < (?2, ?3)
-         AND chain = coalesce(?4, chain) AND token = coalesce(?5, token)
-         AND (?7 IS NULL OR signer = ?1 OR chain || ' ' || token IN (SELECT value FROM json_each(?7)))
-         ORDER BY time DESC, id DESC LIMIT ?6)`;
-      // What has failed has reached nobody: anybody can fail to pay a million.
-      const received = side("status = 'success' AND recipient");
-      return store.all<Transfer>(
-        `${side('sender')} UNION ${received} ORDER BY time DESC, id DESC LIMIT ?6`,
-        owner.toLowerCase(),
-        after?.time ?? Number.MAX_SAFE_INTEGER,
-        after?.id ?? 0,
-        chain ?? null,
-        token ?? null,
-        limit,
-        among ? JSON.stringify(among) : null,
-      );
+    transfersOf({ owner: given, limit, among, signedOn = [], after }: TransferFilter): Transfer[] {
+      const owner = given.toLowerCase();
+      const page = [after?.time ?? Number.MAX_SAFE_INTEGER, after?.id ?? 0, limit];
+      const both = (rest: string, ...params: (string | number)[]) =>
+        [SENT, RECEIVED].flatMap((side) =>
+          store.all<Transfer>(`${side} ${rest} ${NEWEST}`, owner, ...params, ...page),
+        );
+      const found = among
+        ? among.flatMap(({ chain, token }) => both('AND chain = ? AND token = ?', chain, token))
+        : both('');
+      if (signedOn.length > 0) {
+        found.push(...store.all<Transfer>(SIGNED, owner, JSON.stringify(signedOn), ...page));
+      }
+      // Whoever pays themselves stands on both sides.
+      return [...new Map(found.map((one) => [one.id, one])).values()]
+        .sort((one, other) => other.time - one.time || other.id - one.id)
+        .slice(0, limit);
     },
 
     transfersIn: (hash: string) =>
       store.all<Transfer>('SELECT * FROM chain_transfers WHERE hash = ? ORDER BY position', hash),
-    /** What has arrived there since a time, in seconds. */
-    paymentsTo: (recipient: string, since: number) =>
-      store.all<Transfer>(
-        `SELECT * FROM chain_transfers WHERE recipient = ? AND time >= ?
-         AND status = 'success' AND isNft = 0`,
-        recipient.toLowerCase(),
-        since,
-      ),
+    /** What has arrived there of a token, from a time on, in seconds; the eldest first. */
+    *paymentsTo(recipient: string, { chain, token }: Place, since: number): Generator<Transfer> {
+      let last = { time: since, id: 0 };
+      for (;;) {
+        const page = store.all<Transfer>(
+          `SELECT * FROM chain_transfers WHERE recipient = ? AND chain = ? AND token = ? AND status = 'success'
+             AND (time, id) > (?, ?) ORDER BY time, id LIMIT ${PAGE}`,
+          ...[recipient.toLowerCase(), chain, token, last.time, last.id],
+        );
+        yield* page;
+        const next = page.at(-1);
+        if (!next || page.length < PAGE) return;
+        last = next;
+      }
+    },
     transfersOfToken: (token: string, limit: number) =>
       store.all<Transfer>(
         'SELECT * FROM chain_transfers WHERE token = ? ORDER BY time DESC, id DESC LIMIT ?',
@@ -269,12 +327,20 @@ export function createChainIndex(store: Store, isOwn: (token: string) => boolean
         limit,
       ),
 
-    /** The coin's own balance is the node's to tell, since fees leave no trace here. */
-    tokensOf: (owner: string) =>
-      store.all<{ chain: number; token: Address; amount: string }>(
-        "SELECT chain, token, amount FROM chain_balances WHERE owner = ? AND amount > '0'",
+    /** The coin's own balance is the node's to tell, since fees leave no trace here. `most`: of tokens of any kind. */
+    tokensOf: (owner: string, most = Number.MAX_SAFE_INTEGER) =>
+      store.all<Place & { amount: string }>(
+        "SELECT chain, token, amount FROM chain_balances WHERE owner = ? AND amount > '0' LIMIT ?",
         owner.toLowerCase(),
+        most,
       ),
+    balanceOf: (owner: string, { chain, token }: Place) =>
+      store.get<{ amount: string }>(
+        "SELECT amount FROM chain_balances WHERE owner = ? AND chain = ? AND token = ? AND amount > '0'",
+        owner.toLowerCase(),
+        chain,
+        token,
+      )?.amount,
 
     nftsOf: (owner: string, chain: number, token: string, limit: number, skip: number) =>
       store.all<{ chain: number; token: Address; tokenId: string }>(

@@ -13,7 +13,7 @@ import { LOGOS } from '@/local/wallet/networks';
 import type { Redpacket } from './records';
 
 /** The service pays for handing out tokens, so it deals only in those that it knows. */
-export const isAccepted = (token: string) => token === NATIVE || Object.hasOwn(LOGOS, token);
+export const ACCEPTED: readonly string[] = [NATIVE, ...Object.keys(LOGOS)];
 
 export const dueOf = ({ total, deposit }: Pick<Redpacket, 'total' | 'deposit'>): bigint =>
   BigInt(total) + BigInt(deposit);

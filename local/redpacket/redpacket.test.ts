@@ -238,6 +238,16 @@ it('a chat full of red packets is drawn at once for somebody who is in a thousan
   expect((data as unknown as { items: object[] }).items).toHaveLength(50);
 });
 
+it('only so many payments of one giver are waited for, which may never come', async () => {
+  const statuses = [];
+  for (let at = 0; at < 32; at += 1) {
+    const { redpacketId } = await create({}, person(3));
+    const txHash = keccak256(`0x${String(at).padStart(4, '0')}`);
+    statuses.push((await ask(person(3), `${redpacketId}/fund`, { txHash })).status);
+  }
+  expect(statuses).toEqual([...Array<number>(30).fill(200), 429, 429]);
+});
+
 it('whoever has been removed from a group brings no red packet into it', async () => {
   const { groups } = services.context.im;
   const [owner, removed] = [person(1).account.imUserId, person(0).account.imUserId];

@@ -2,13 +2,14 @@ import { randomBytes } from 'node:crypto';
 import { parseUnits, type Hex } from 'viem';
 import type { Account } from '@/local/accounts/accounts';
 import { Refusal } from '@/local/api/answers';
-import { NATIVE } from '@/local/chain/chainIndex';
+import { NATIVE, type Transfer } from '@/local/chain/chainIndex';
+import { CHAIN_IDS } from '@/local/chain/localChains';
 import { ChainError } from '@/local/chain/nodeProgram';
 import { faucet } from '@/local/chain/localChain';
 import { COIN_PAYMENT_FEE } from '@/local/chain/payer';
 import type { LocalContext } from '@/local/service';
 import { createAnnouncements } from './announcements';
-import { isAccepted, verifyPayment, requirePayment } from './payments';
+import { ACCEPTED, verifyPayment, requirePayment } from './payments';
 import { createPayouts } from './payouts';
 import { claimIdOf, type Redpacket, type Share } from './records';
 import { splitByLuck, splitEvenly } from './shares';
@@ -16,6 +17,12 @@ import { splitByLuck, splitEvenly } from './shares';
 const OPEN_MS = 24 * 3_600_000;
 /** A payment whose report never comes goes back. */
 const UNREPORTED_S = 3600;
+const LOOK_MS = 5;
+/** Red packets of one giver whose payments the network doesn't know yet: each is looked after until it does. */
+const MOST_PAYING = 30;
+
+const SENT = 'FROM redpackets WHERE creator = ? AND fundHash IS NOT NULL';
+const RECEIVED = 'FROM redpacket_shares WHERE claimer = ?';
 
 const NO_WALLET = [
   'Add a wallet in “My wallet” first: the money goes there.',
@@ -152,6 +159,16 @@ export function createRedpackets(context: LocalContext) {
         changeStatus(other.id, 'paying', 'created');
       }
       if (payouts.has(`return ${hash}`)) refuse(410, 'This payment has been returned');
+      const paying = store.all(
+        "SELECT 1 FROM redpackets WHERE status = 'paying' AND creator = ?",
+        account.id,
+      );
+      if (paying.length >= MOST_PAYING) {
+        refuse(429, [
+          'Many of your payments are still on their way. Wait a moment.',
+          '你有多笔付款仍在处理中，请稍后再试',
+        ]);
+      }
       store.run("UPDATE redpackets SET fundHash = ?, status = 'paying' WHERE id = ?", hash, id);
     });
     if (signedTx && chain && !chain.knows(hash)) {
@@ -253,31 +270,46 @@ export function createRedpackets(context: LocalContext) {
   /** In seconds. The first look takes in everything: these services may have rested for long. */
   let lastLook = 0;
 
-  /** Payments that belong to no red packet: nobody has told of them, or they were wrong. */
-  function returnStrays() {
+  /** All that has been paid to us since a while before the last look, in any token that we deal in. */
+  function* arrivals(): Generator<Transfer> {
     const now = Math.floor(Date.now() / 1000);
-    const since = lastLook - 2 * UNREPORTED_S;
-    const pots = [payouts.addressFor(NATIVE), payouts.addressFor('token')];
-    for (const pot of pots) {
-      for (const payment of chains.index.paymentsTo(pot, since)) {
-        const { chain, hash, token, sender, amount, time } = payment;
-        const reference = `return ${hash}`;
-        // Anybody can issue a token, and let it take forever to be sent back.
-        if (!isAccepted(token) || sender === faucet.address.toLowerCase()) continue;
-        if (payouts.has(reference)) continue;
-        const owner = store.get<Redpacket>(
-          'SELECT * FROM redpackets WHERE chain = ? AND fundHash = ? AND payer = ?',
-          chain,
-          hash,
-          sender,
-        );
-        const isLost = owner ? owner.status === 'failed' : time < now - UNREPORTED_S;
-        const rest = BigInt(amount) - (token === NATIVE ? COIN_PAYMENT_FEE : 0n);
-        if (!isLost || rest <= 0n || payouts.addressFor(token) !== pot) continue;
-        payouts.add({ reference, chain, token, recipient: sender, amount: String(rest) });
+    for (const chain of CHAIN_IDS) {
+      for (const token of ACCEPTED) {
+        const pot = payouts.addressFor(token);
+        yield* chains.index.paymentsTo(pot, { chain, token }, lastLook - 2 * UNREPORTED_S);
       }
     }
     lastLook = now;
+  }
+  let looking = arrivals();
+
+  /** Payments that belong to no red packet: nobody has told of them, or they were wrong. */
+  function returnStray({ chain, hash, token, sender, amount, time }: Transfer) {
+    const reference = `return ${hash}`;
+    if (sender === faucet.address.toLowerCase() || payouts.has(reference)) return;
+    const owner = store.get<Redpacket>(
+      'SELECT * FROM redpackets WHERE chain = ? AND fundHash = ? AND payer = ?',
+      ...[chain, hash, sender],
+    );
+    const isLost = owner
+      ? owner.status === 'failed'
+      : time < Math.floor(Date.now() / 1000) - UNREPORTED_S;
+    const rest = BigInt(amount) - (token === NATIVE ? COIN_PAYMENT_FEE : 0n);
+    if (!isLost || rest <= 0n) return;
+    payouts.add({ reference, chain, token, recipient: sender, amount: String(rest) });
+  }
+  /** A little at a time: anybody may pay us all day. */
+  function returnStrays() {
+    const ends = performance.now() + LOOK_MS;
+    for (;;) {
+      const { value, done } = looking.next();
+      if (done) {
+        looking = arrivals();
+        return;
+      }
+      returnStray(value);
+      if (performance.now() > ends) return;
+    }
   }
 
   return {
@@ -292,17 +324,16 @@ export function createRedpackets(context: LocalContext) {
     sharesOf,
     addressFor: payouts.addressFor,
     payoutOf: payouts.stateOf,
-    sentBy: (account: Account) =>
-      store.all<Redpacket>(
-        `SELECT * FROM redpackets WHERE creator = ? AND fundHash IS NOT NULL
-         ORDER BY createdAt DESC`,
+    /** The newest of them. */
+    sentBy: (account: Account, most: number) =>
+      store.all<Redpacket>(`SELECT * ${SENT} ORDER BY createdAt DESC LIMIT ?`, account.id, most),
+    receivedBy: (account: Account, most: number) =>
+      store.all<Share>(`SELECT * ${RECEIVED} ORDER BY claimedAt DESC LIMIT ?`, account.id, most),
+    countOf: (account: Account, role: 'sent' | 'received') =>
+      store.get<{ count: number }>(
+        `SELECT count(*) AS count ${role === 'sent' ? SENT : RECEIVED}`,
         account.id,
-      ),
-    receivedBy: (account: Account) =>
-      store.all<Share>(
-        'SELECT * FROM redpacket_shares WHERE claimer = ? ORDER BY claimedAt DESC',
-        account.id,
-      ),
+      )?.count ?? 0,
 
     /** Everything that time or the chain has brought about since it was last called. */
     async advance() {
@@ -313,7 +344,12 @@ export function createRedpackets(context: LocalContext) {
           status,
           before,
         );
-      for (const { id } of due('paying', Number.MAX_SAFE_INTEGER)) checkFunding(id);
+      const decided = store.all<Redpacket>(
+        `SELECT id FROM redpackets WHERE status = 'paying' AND
+           (expiresAt <= ? OR EXISTS (SELECT 1 FROM chain_transfers WHERE hash = fundHash))`,
+        now,
+      );
+      for (const { id } of decided) checkFunding(id);
       for (const { id } of due('funded', now)) expireRedpacket(id);
       returnStrays();
       for (const reference of payouts.open()) await payouts.settle(reference);

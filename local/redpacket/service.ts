@@ -8,7 +8,7 @@ import type { Service } from '@/local/service';
 import { networkOf } from '@/local/wallet/holdings';
 import { createTokenFacts, NO_TOKEN } from '@/local/wallet/tokenFacts';
 import { COIN_DECIMALS, inUnits } from '@/local/wallet/units';
-import { dueOf, isAccepted } from './payments';
+import { ACCEPTED, dueOf } from './payments';
 import { payoutMigrations } from './payouts';
 import { claimIdOf, redpacketMigrations, type Redpacket, type Share } from './records';
 import { createRedpackets } from './redpackets';
@@ -62,7 +62,7 @@ export const redpacket: Service = {
     async function tokenOf(chainId: number, token: string) {
       const chain = (await chains.open()).get(chainId);
       if (!chain) throw new Refusal(400, 'Gas service fee is not configured');
-      if (!isAccepted(token)) {
+      if (!ACCEPTED.includes(token)) {
         throw new Refusal(400, [
           'This token can’t be put into red packets',
           '该代币暂不支持发红包',
@@ -229,26 +229,28 @@ export const redpacket: Service = {
       return ok({ items });
     });
 
-    function historyOf(account: Account, role: 'all' | 'sent' | 'received') {
-      const sent = redpackets.sentBy(account).map((packet) => ({
-        ...summaryOf(packet),
-        role: 'sent',
-      }));
-      const received = redpackets.receivedBy(account).map((share) => {
-        const packet = redpackets.find(share.packet);
-        const amount = inUnits(share.amount, packet.decimals);
-        const createdAt = isoTime(share.claimedAt ?? 0);
-        return { ...summaryOf(packet), role: 'received', amount, createdAt };
-      });
-      return [...(role === 'received' ? [] : sent), ...(role === 'sent' ? [] : received)].sort(
-        (one, other) => other.createdAt.localeCompare(one.createdAt),
-      );
+    /** As many of the newest as are asked for. */
+    function historyOf(account: Account, role: 'all' | 'sent' | 'received', most: number) {
+      const sent = role === 'received' ? [] : redpackets.sentBy(account, most);
+      const received = role === 'sent' ? [] : redpackets.receivedBy(account, most);
+      return [
+        ...sent.map((packet) => ({ ...summaryOf(packet), role: 'sent' })),
+        ...received.map((share) => {
+          const packet = redpackets.find(share.packet);
+          const amount = inUnits(share.amount, packet.decimals);
+          const createdAt = isoTime(share.claimedAt ?? 0);
+          return { ...summaryOf(packet), role: 'received', amount, createdAt };
+        }),
+      ].sort((one, other) => other.createdAt.localeCompare(one.createdAt));
     }
     api.get('/api/redpacket/history', (request) => {
+      const account = gate.requireAccount(request);
       const { role, page, pageSize } = historyQuery.parse(request.query);
-      const rows = historyOf(gate.requireAccount(request), role);
-      const items = rows.slice((page - 1) * pageSize, page * pageSize);
-      return ok({ items, total: rows.length, page, pageSize });
+      const end = page * pageSize;
+      const items = historyOf(account, role, end).slice(end - pageSize, end);
+      const roles: ('sent' | 'received')[] = role === 'all' ? ['sent', 'received'] : [role];
+      const total = roles.reduce((sum, one) => sum + redpackets.countOf(account, one), 0);
+      return ok({ items, total, page, pageSize });
     });
 
     let advancing: Promise<void> | undefined;

@@ -110,8 +110,12 @@ export function createHistory(
     async page(chains: Chains, reader: Account, question: HistoryQuestion) {
       const after = question.cursor ? readCursor(question.cursor) : undefined;
       // Anybody's contract can say that it has paid somebody, or been paid. Whoever asks for a token sees it.
-      const among = question.token ? undefined : knownTo(reader, [...chains.keys()]);
-      const transfers = index.transfersOf({ ...question, among, after });
+      const { owner, limit, token, chain: only } = question;
+      const on = [...chains.keys()].filter((id) => only === undefined || id === only);
+      const wanted = token
+        ? { among: on.map((chain) => ({ chain, token })) }
+        : { among: knownTo(reader, on), signedOn: on };
+      const transfers = index.transfersOf({ owner, limit, after, ...wanted });
       const items = await Promise.all(
         transfers.map(async (transfer) => {
           const chain = chains.get(transfer.chain);

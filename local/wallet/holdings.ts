@@ -1,7 +1,7 @@
 import { getAddress, isAddress, type Hex } from 'viem';
 import type { Account } from '@/local/accounts/accounts';
 import { Refusal } from '@/local/api/answers';
-import { NATIVE, placeOf, type ChainIndex } from '@/local/chain/chainIndex';
+import { NATIVE, placeOf, type ChainIndex, type Place } from '@/local/chain/chainIndex';
 import { contracts } from '@/local/chain/contracts';
 import type { LocalChain } from '@/local/chain/localChain';
 import type { Migration, Store } from '@/local/store/database';
@@ -32,6 +32,7 @@ export const networkOf = (chainId: number) => NETWORKS[chainId as keyof typeof N
 
 /** Anybody can send thousands of tokens, and each contract has to be asked what it is. */
 const MOST_UNKNOWN = 50;
+const MOST_CHOICES = 300;
 
 /** What a wallet holds, and what its owner wants to see of it. */
 export function createHoldings(
@@ -85,14 +86,24 @@ export function createHoldings(
     };
   }
 
-  /** By their places: those whose payments belong into the history of whoever looks. */
-  function knownTo(account: Account, chains: readonly number[]): string[] {
+  /** Those whose payments belong into the history of whoever looks. */
+  function knownTo(account: Account, chains: readonly number[]): Place[] {
     const everywhere = [NATIVE, ...Object.values(contracts).map((one) => one.toLowerCase())];
-    const chosen = choicesOf(account).filter(({ isImported }) => isImported === 1);
-    return [
-      ...chains.flatMap((chain) => everywhere.map((token) => placeOf(chain, token))),
-      ...chosen.map(({ chain, token }) => placeOf(chain, token)),
+    const places = [
+      ...chains.flatMap((chain) => everywhere.map((token) => ({ chain, token }))),
+      ...choicesOf(account).filter(
+        ({ chain, isImported }) => isImported === 1 && chains.includes(chain),
+      ),
     ];
+    return [...new Map(places.map((one) => [placeOf(one.chain, one.token), one])).values()];
+  }
+
+  /** All of them are looked through each time. */
+  function requireFewChoices(account: Account, chain: LocalChain, token: string) {
+    const choices = choicesOf(account);
+    const isKnown = choices.some((one) => one.chain === chain.id && one.token === token);
+    if (isKnown || choices.length < MOST_CHOICES) return;
+    throw new Refusal(400, ['You have added too many tokens', '你添加的代币过多']);
   }
 
   return {
@@ -111,13 +122,15 @@ export function createHoldings(
     /** The most valuable first; the coins of the chains stand there even when there are none. */
     async tokensOf(account: Account, owner: string, chains: readonly LocalChain[]) {
       const ids = chains.map(({ id }) => id);
-      const known = new Set(knownTo(account, ids));
-      let unknown = 0;
-      const held = index
-        .tokensOf(owner)
-        .filter(
-          ({ chain, token }) => known.has(placeOf(chain, token)) || (unknown += 1) <= MOST_UNKNOWN,
-        );
+      const known = knownTo(account, ids).flatMap((place) => {
+        const amount = index.balanceOf(owner, place);
+        return amount ? [{ ...place, amount }] : [];
+      });
+      const isKnown = new Set(known.map(({ chain, token }) => placeOf(chain, token)));
+      const others = index
+        .tokensOf(owner, MOST_UNKNOWN + known.length)
+        .filter(({ chain, token }) => !isKnown.has(placeOf(chain, token)));
+      const held = [...known, ...others.slice(0, MOST_UNKNOWN)];
       const choices = choicesOf(account);
       const found = await Promise.all(
         chains.flatMap(async (chain) => {
@@ -144,6 +157,7 @@ export function createHoldings(
     },
 
     choose(account: Account, chain: LocalChain, token: string, isVisible: boolean) {
+      requireFewChoices(account, chain, token);
       store.run(
         `INSERT INTO wallet_token_choices VALUES (?, ?, ?, ?, 0, ?)
          ON CONFLICT DO UPDATE SET isVisible = excluded.isVisible, updatedAt = excluded.updatedAt`,
@@ -159,6 +173,7 @@ export function createHoldings(
     async addToken(account: Account, chain: LocalChain, token: string) {
       const isThere = token === NATIVE || (isAddress(token) && (await readFacts(chain, token)));
       if (!isThere) throw new Refusal(400, NO_TOKEN);
+      requireFewChoices(account, chain, token);
       store.run(
         `INSERT INTO wallet_token_choices VALUES (?, ?, ?, 1, 1, ?)
          ON CONFLICT DO UPDATE SET isVisible = 1, isImported = 1, updatedAt = excluded.updatedAt`,

@@ -195,6 +195,29 @@ describe('the wallet index', () => {
     expect(nothing).toMatchObject({ status: 400, message: 'There is no token at this address' });
   });
 
+  it('finds real payments at once behind the thousands that contracts have made up', async () => {
+    const { store } = services.context;
+    const made = `WITH RECURSIVE n(at) AS (SELECT 1 UNION ALL SELECT at + 1 FROM n WHERE at < 60000)`;
+    const victim = ben.address.toLowerCase();
+    store.run(
+      `INSERT INTO chain_transfers
+         (chain, hash, position, token, sender, recipient, amount, isNft, status, time, signer)
+       ${made} SELECT ?1, '0xjunk' || at, 0, '0xtoken' || (at % 1000), '0xpest', ?2, '1', 0, 'success',
+         unixepoch() + 60, '0xpest' FROM n`,
+      ...[HARBOR, victim],
+    );
+    const looks = [
+      `transactions?from=${ben.address}`,
+      `transactions?from=${ben.address}&tokenAddress=${contracts.dollar}`,
+    ];
+    const begun = performance.now();
+    const [all, dollars] = await Promise.all(looks.map((path) => ask(path)));
+    expect(performance.now() - begun).toBeLessThan(60);
+    expect(all?.data.items).toContainEqual(expect.objectContaining({ symbol: 'HBR' }));
+    expect(dollars?.data.items).toMatchObject([{ symbol: 'TUSD', amount: '1.5' }]);
+    store.run("DELETE FROM chain_transfers WHERE sender = '0xpest'");
+  });
+
   it('believes the chain alone, and no contract that only says so', async () => {
     const { accounts, gate, im } = services.context;
     const victim = accounts.create({ name: 'Vic' });
