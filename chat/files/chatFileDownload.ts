@@ -1,6 +1,6 @@
 import type { ChatMediaCacheRequest } from '@/chat/media/mediaNames';
 import { downloadAndCacheChatMedia } from '@/chat/media/chatMediaCache';
-import { createStore } from '@/foundation/flow/store';
+import { createAccountStore, forSameAccount, whileHere } from '@/foundation/session/perAccount';
 
 export interface ChatFileDownloadProgress {
   /** Of the file, where it has one. */
@@ -11,7 +11,7 @@ export interface ChatFileDownloadProgress {
 }
 
 /** The one that a dialog shows. */
-export const chatFileDownload = createStore<ChatFileDownloadProgress | null>(null);
+export const chatFileDownload = createAccountStore<ChatFileDownloadProgress | null>(null);
 
 /** What is here sooner needs no dialog. */
 const QUICK_MS = 400;
@@ -21,19 +21,23 @@ export async function downloadWithOverlay(
   request: ChatMediaCacheRequest,
   name = '',
 ): Promise<string | null> {
+  const isHere = whileHere();
+  const show = (progress: ChatFileDownloadProgress | null) =>
+    void (isHere() && chatFileDownload.set(progress));
   let now: ChatFileDownloadProgress = { name, receivedBytes: 0, totalBytes: 0 };
   let isShown = false;
   const timer = setTimeout(() => {
     isShown = true;
-    chatFileDownload.set(now);
+    show(now);
   }, QUICK_MS);
-  const copy = await downloadAndCacheChatMedia(request, {
-    onProgress(receivedBytes, totalBytes) {
-      now = { name, receivedBytes, totalBytes };
-      if (isShown) chatFileDownload.set(now);
-    },
-  });
-  clearTimeout(timer);
-  if (isShown) chatFileDownload.set(null);
-  return copy;
+  const onProgress = (receivedBytes: number, totalBytes: number) => {
+    now = { name, receivedBytes, totalBytes };
+    if (isShown) show(now);
+  };
+  try {
+    return await forSameAccount(() => downloadAndCacheChatMedia(request, { onProgress }));
+  } finally {
+    clearTimeout(timer);
+    if (isShown) show(null);
+  }
 }

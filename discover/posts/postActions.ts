@@ -9,7 +9,7 @@ import type { PostVisibility, SocialPost } from '@/foundation/api/social/posts.t
 import { errorReason } from '@/foundation/errors/errorReason';
 import { singleFlight } from '@/foundation/flow/singleFlight';
 import { t } from '@/foundation/i18n/texts';
-import { whileHere } from '@/foundation/session/perAccount';
+import { myId, whileHere } from '@/foundation/session/perAccount';
 import { followOrUnfollow } from '@/foundation/people/follow';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { showSocialRewardToast } from '@/tasks/rewards/socialReward';
@@ -37,7 +37,7 @@ export const toggleLike = singleFlight(
     updateCachedPost(id, { likedByMe: liked, likeCount });
     showSocialRewardToast(reward, 'like');
   },
-  ({ id }) => id,
+  ({ id }) => `${myId()} ${id}`,
 );
 
 const confirmUnfollow = (): Promise<boolean> =>
@@ -54,7 +54,7 @@ export const toggleFollow = singleFlight(
     const result = await followOrUnfollow(userId, isFollowing);
     if (result) showSocialRewardToast(result.reward, 'follow');
   },
-  (userId) => userId,
+  (userId) => `${myId()} ${userId}`,
 );
 
 export async function changePostVisibility(

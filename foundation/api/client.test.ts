@@ -97,3 +97,12 @@ it('tells within the limit of a service that says nothing, and ends when nobody 
   vi.useRealTimers();
   expect(await outcomes[0]).toMatchObject({ reason: 'timeout' });
 });
+
+it('lets nobody go on with what the one before them began, but that one end it by their token', async () => {
+  answering({ '/api/call/start': [200, { id: 7 }] });
+  const begun = api.post('/api/call/start', {}, { ...tip, token: 'mine' });
+  const picture = failure(api.post('/api/call/start', {}, tip));
+  currentAuthRef.current = { accessToken: 'theirs', im: { userId: 'them' } } as AuthData;
+  expect(await picture).toMatchObject({ reason: 'signedOut' });
+  expect(await begun).toEqual({ id: '7' });
+});

@@ -2,6 +2,7 @@ import { AppError } from '@/foundation/errors/appError';
 import { createStore } from '@/foundation/flow/store';
 import { waitUntil } from '@/foundation/flow/waitUntil';
 import { withTimeout } from '@/foundation/flow/withTimeout';
+import { forSameAccount } from '@/foundation/session/perAccount';
 import { EVENT } from '@/platform/im/constants';
 import { TUIChatEngine } from '@/platform/im/engine';
 import { TUILogin } from '@/platform/im/login';
@@ -47,14 +48,20 @@ interface IMAction<T> {
   timeoutMs?: number;
 }
 
+/** The chat of whoever is signed in: what they ask of it is not done by that of the next one. */
+async function ownChat(): Promise<IMChat> {
+  const chat = await forSameAccount(() => waitForIMChat());
+  if (!chat) throw notReady();
+  return chat;
+}
+
 /** Asks the chat service something, within a bound that callers can tell the user about. */
 export async function withIMAction<T>(action: IMAction<T>): Promise<T> {
-  const chat = await waitForIMChat();
-  if (!chat) throw notReady();
+  const chat = await ownChat();
   await waitForIMReady(chat, action.readyTimeoutMs);
   const limit = Math.max(500, action.timeoutMs ?? 8000);
   const tooLate = () => new AppError('timeout', undefined, `${action.actionName}_TIMEOUT`);
-  return withTimeout(action.run(chat), limit, tooLate);
+  return forSameAccount(() => withTimeout(action.run(chat), limit, tooLate));
 }
 
 /**
@@ -62,9 +69,8 @@ export async function withIMAction<T>(action: IMAction<T>): Promise<T> {
  * or may still be made.
  */
 export async function withIMChange<T>(change: (chat: IMChat) => Promise<T>): Promise<T> {
-  const chat = await waitForIMChat();
-  if (!chat) throw notReady();
-  return change(chat);
+  const chat = await ownChat();
+  return forSameAccount(() => change(chat));
 }
 
 /**

@@ -1,7 +1,7 @@
 import { createUgcReport, uploadEvidence, type UgcReportResult } from '@/foundation/api/reports';
 import { errorDetail } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
-import { myId } from '@/foundation/session/perAccount';
+import { myId, whileHere } from '@/foundation/session/perAccount';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import type { CategoryKey, Reason } from './reasonCatalogue';
 import { markReported } from './reportedTargets';
@@ -30,6 +30,7 @@ export async function sendReport(
   { reason, detail, images }: ReportDraft,
 ): Promise<UgcReportResult | undefined> {
   const me = myId();
+  const isHere = whileHere();
   if (!reason || !me) return undefined;
   const { targetType, targetImUserId, postId } = target;
   try {
@@ -44,6 +45,7 @@ export async function sendReport(
     void markReported(targetType, targetType === 'post' ? (postId ?? '') : targetImUserId, me);
     return sent;
   } catch (error) {
+    if (!isHere()) return undefined;
     const text1 = t('chatMoreAlerts.reportFailed');
     const text2 = errorDetail(error);
     // Nobody needs to read the same twice.

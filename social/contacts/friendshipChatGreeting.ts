@@ -54,7 +54,8 @@ interface Pair {
 
 async function sendGreeting({ owner, peer }: Pair, text: string, kind: FriendshipGreetingKind) {
   const chat = getIMChat();
-  if (!chat) throw new Error('IM_NOT_READY');
+  // Whoever has signed in meanwhile may be a friend of the same person, but has not said this.
+  if (chat?.getMyUserID() !== owner) throw new Error('IM_NOT_READY');
   const message = chat.createTextMessage({
     ID: await greetingMessageID(owner, peer, kind),
     to: peer,
