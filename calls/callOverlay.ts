@@ -1,4 +1,4 @@
-import { createStore } from '@/foundation/flow/store';
+import { createAccountStore } from '@/foundation/session/perAccount';
 
 /** A call that the screen shows, or is about to show. */
 export interface LiveKitCallTarget {
@@ -22,7 +22,7 @@ export interface LiveKitCallOverlaySnapshot {
   connectedAt: number | null;
 }
 
-export const callOverlay = createStore<LiveKitCallOverlaySnapshot>({
+export const callOverlay = createAccountStore<LiveKitCallOverlaySnapshot>({
   target: null,
   minimized: false,
   sessionKey: 0,

@@ -1,5 +1,5 @@
-import { createStore } from '@/foundation/flow/store';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
+import { createAccountStore } from '@/foundation/session/perAccount';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { ERROR_CODE } from '@/platform/im/constants';
 import { TUIChatService } from '@/platform/im/engine';
@@ -11,7 +11,9 @@ interface Transcription {
 }
 
 /** What voice messages say, by message id; kept until the app ends. */
-export const voiceTranscriptions = createStore<ReadonlyMap<string, Transcription>>(new Map());
+export const voiceTranscriptions = createAccountStore<ReadonlyMap<string, Transcription>>(
+  new Map(),
+);
 
 const setVoiceTranscription = (ID: string, transcription: Transcription) =>
   voiceTranscriptions.set((known) => new Map(known).set(ID, transcription));

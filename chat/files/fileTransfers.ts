@@ -1,6 +1,6 @@
 import { getCachedChatMediaUri, downloadAndCacheChatMedia } from '@/chat/media/chatMediaCache';
-import { createStore } from '@/foundation/flow/store';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
+import { createAccountStore } from '@/foundation/session/perAccount';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { sizeOfFile } from '@/platform/files/openFile';
 import type { ChatMessage } from '@/platform/im/models/messageModels';
@@ -20,7 +20,9 @@ export interface ChatFileTransferState {
 }
 
 /** Of the files that were tapped since the app began, by their keys. */
-export const chatFileTransfers = createStore<ReadonlyMap<string, ChatFileTransferState>>(new Map());
+export const chatFileTransfers = createAccountStore<ReadonlyMap<string, ChatFileTransferState>>(
+  new Map(),
+);
 
 const setTransferState = (key: string, state: ChatFileTransferState) =>
   chatFileTransfers.set((all) => new Map(all).set(key, state));

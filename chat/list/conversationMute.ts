@@ -1,4 +1,4 @@
-import { createStore } from '@/foundation/flow/store';
+import { createAccountStore } from '@/foundation/session/perAccount';
 import { TYPES } from '@/platform/im/constants';
 import type { Conversation } from '@/platform/im/models/conversations';
 
@@ -11,7 +11,7 @@ interface Choice {
 }
 
 /** Mutes and unmutes that are still on their way, by conversation; rows that watch it redraw at once. */
-export const muteChoices = createStore<Readonly<Record<string, Choice | undefined>>>({});
+export const muteChoices = createAccountStore<Readonly<Record<string, Choice | undefined>>>({});
 
 export function setRuntimeConversationMute(
   conversationID: string,

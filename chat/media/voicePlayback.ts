@@ -1,5 +1,6 @@
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { createStore } from '@/foundation/flow/store';
+import { onAccountChange } from '@/foundation/session/perAccount';
 import {
   createAudioPlayer,
   playThroughEarpiece,
@@ -48,6 +49,9 @@ export function stopVoice(messageID = voicePlayback.get()?.messageID): void {
   player?.stop();
   endPlayback();
 }
+
+// Nobody hears what was said to somebody who has signed out.
+onAccountChange(() => stopVoice());
 
 export async function playVoice(
   { messageID, uri }: VoiceSource,

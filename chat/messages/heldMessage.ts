@@ -1,4 +1,4 @@
-import { createStore } from '@/foundation/flow/store';
+import { createAccountStore } from '@/foundation/session/perAccount';
 import type { ChatMessage } from '@/platform/im/models/messageModels';
 
 /** A message that the user holds down, and where its bubble stands in the window. */
@@ -8,4 +8,4 @@ export interface HeldMessage {
 }
 
 /** Set by the row, cleared by the menu that shows for it. */
-export const heldMessage = createStore<HeldMessage | null>(null);
+export const heldMessage = createAccountStore<HeldMessage | null>(null);

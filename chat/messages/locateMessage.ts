@@ -1,4 +1,4 @@
-import { createStore } from '@/foundation/flow/store';
+import { createAccountStore } from '@/foundation/session/perAccount';
 
 /** A wish to see one message in the middle of its chat. */
 export interface PendingLocateMessage {
@@ -13,7 +13,7 @@ export interface PendingLocateMessage {
 }
 
 /** Waits here until its chat is open; the open list takes it at once. */
-export const pendingLocateMessage = createStore<PendingLocateMessage | null>(null);
+export const pendingLocateMessage = createAccountStore<PendingLocateMessage | null>(null);
 
 const LOCATE_IDS = ['ID', 'id', 'msgID', 'messageID'] as const;
 

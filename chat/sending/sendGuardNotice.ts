@@ -1,4 +1,4 @@
-import { createStore } from '@/foundation/flow/store';
+import { createAccountStore } from '@/foundation/session/perAccount';
 
 /** Why nothing can be sent in a conversation. */
 export type ChatSendBlockReason =
@@ -11,7 +11,7 @@ export interface ChatSendGuardNotice {
   conversationID: string;
 }
 
-export const chatSendGuardNotice = createStore<ChatSendGuardNotice | null>(null);
+export const chatSendGuardNotice = createAccountStore<ChatSendGuardNotice | null>(null);
 
 let lastId = 0;
 

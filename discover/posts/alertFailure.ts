@@ -26,6 +26,7 @@ export const confirmAction = (question: {
     showThemedAlert({
       title: t(title),
       message: t(message),
+      onUnanswered: () => resolve(false),
       buttons: [
         { text: t(no), style: 'cancel', onPress: () => resolve(false) },
         { text: t(yes), style: 'destructive', onPress: () => resolve(true) },

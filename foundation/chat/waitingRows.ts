@@ -1,6 +1,7 @@
-import { createStore, useStore } from '@/foundation/flow/store';
+import { useStore } from '@/foundation/flow/store';
+import { createAccountStore } from '@/foundation/session/perAccount';
 
-const waiting = createStore<readonly { row: string }[]>([]);
+const waiting = createAccountStore<readonly { row: string }[]>([]);
 
 /** Whether what was chosen in a row is still on its way to the chat service. */
 export const useIsWaiting = (row: string): boolean =>

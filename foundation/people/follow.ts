@@ -3,16 +3,15 @@ import {
   toggleSocialFollow,
   type SocialFollowResult,
 } from '@/foundation/api/social/people';
-import { createStore } from '@/foundation/flow/store';
 import { queryClient } from '@/foundation/query/queryClient';
-import { whileHere } from '@/foundation/session/perAccount';
+import { createAccountStore, whileHere } from '@/foundation/session/perAccount';
 
 interface FollowChange extends SocialFollowResult {
   userId: string;
 }
 
 /** The newest one; lists of people and posts show it in their rows. */
-export const followChange = createStore<FollowChange | null>(null);
+export const followChange = createAccountStore<FollowChange | null>(null);
 
 /** Shows on all pages what the service has answered. */
 export function setSocialFollowState(userId: string, result: SocialFollowResult): void {

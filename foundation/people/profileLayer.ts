@@ -1,5 +1,5 @@
-import { createStore, useStore } from '@/foundation/flow/store';
-import { onAccountChange } from '@/foundation/session/perAccount';
+import { useStore } from '@/foundation/flow/store';
+import { createAccountStore, onAccountChange } from '@/foundation/session/perAccount';
 import type { GroupRole } from '@/platform/im/constants';
 import type { AddFriendEntry } from './privacy';
 
@@ -30,7 +30,7 @@ export interface UserProfileTarget {
 export const resolveAddFriendEntry = (target: UserProfileTarget): AddFriendEntry =>
   target.addFriendEntry ?? (target.scanPreview ? 'scan' : target.groupID ? 'group' : 'other');
 
-const userProfileTarget = createStore<UserProfileTarget | null>(null);
+const userProfileTarget = createAccountStore<UserProfileTarget | null>(null);
 
 /** Shows a person above every screen, in place of whoever is shown. */
 export const onShowUserInfo = (target: UserProfileTarget): void => userProfileTarget.set(target);

@@ -1,4 +1,4 @@
-import { createStore } from '@/foundation/flow/store';
+import { createAccountStore } from '@/foundation/session/perAccount';
 import type { RedpacketCardPayload } from '../cards/cardPayloads';
 
 interface OpenedRedpacket {
@@ -9,7 +9,7 @@ interface OpenedRedpacket {
 }
 
 /** The envelope that lies over the screen; it outlives the row of the list that was tapped. */
-export const openedRedpacket = createStore<OpenedRedpacket | null>(null);
+export const openedRedpacket = createAccountStore<OpenedRedpacket | null>(null);
 
 export const openRedpacket = (opened: OpenedRedpacket): void => openedRedpacket.set(opened);
 export const closeRedpacket = (): void => openedRedpacket.set(null);

@@ -1,4 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { currentAuthRef } from '@/foundation/session/currentAuthRef';
+import type { AuthData } from '@/foundation/session/session.types';
+import { notifySessionObservers } from '@/foundation/session/sessionObservers';
 import { createAlertDesk } from './alertDesk';
 import type { ThemedAlertRequest } from './alertQueue';
 
@@ -79,4 +82,21 @@ it('old news goes, on screen or waiting, and leaves the rest', async () => {
   settle();
   await vi.runAllTimersAsync();
   expect([shown().title, desk.state.get().queue]).toEqual(['B', []]);
+});
+
+it('questions go unanswered with whoever was asked; the end of their session is told all the same', async () => {
+  const enter = (userId: string | null) => {
+    currentAuthRef.current = userId ? ({ im: { userId } } as AuthData) : null;
+    notifySessionObservers(currentAuthRef.current, 'changed');
+  };
+  enter('maya');
+  const answers: string[] = [];
+  const buttons = [{ text: 'Disband', onPress: () => answers.push('yes') }];
+  const onUnanswered = () => answers.push('nobody');
+  const { desk, shown } = openDesk({ title: 'A', buttons, onUnanswered }, { title: 'B' });
+  enter(null);
+  expect(desk.state.get()).toEqual({ current: null, queue: [] });
+  desk.show({ title: 'Signed out' });
+  await vi.runAllTimersAsync();
+  expect([shown().title, answers]).toEqual(['Signed out', ['nobody']]);
 });

@@ -7,6 +7,7 @@ import {
   type ThemedAlert,
   type ThemedAlertRequest,
 } from './alertQueue';
+import { onAccountChange } from '@/foundation/session/perAccount';
 import { runAfterInteractions } from '@/foundation/ui/page/runAfterInteractions';
 
 /** Where alerts arrive, wait, show and leave. `confirm` labels the button of an alert without any. */
@@ -34,6 +35,13 @@ export function createAlertDesk(confirm: () => string) {
     // Only once the alert has left the screen may its action show the next one.
     runAfterInteractions(() => setTimeout(() => void runSafely(action), 0));
   }
+
+  // Whoever comes next answers no question of the one before them.
+  onAccountChange(() => {
+    const { current, queue } = state.get();
+    put({ current: null, queue: [] });
+    for (const alert of [current, ...queue]) void runSafely(alert?.onUnanswered);
+  });
 
   return {
     state,

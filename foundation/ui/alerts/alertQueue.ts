@@ -16,6 +16,8 @@ export interface ThemedAlertRequest {
   detailAction?: { text: string; onPress: () => void };
   /** Without any, one button that only closes. */
   buttons?: ThemedAlertButton[];
+  /** Runs where nobody can answer any more: whoever was asked has signed out. */
+  onUnanswered?: () => void;
   /** Whether a tap outside and the back action close it; they do unless this is false. */
   cancelable?: boolean;
   /** Only tells what is plain to see anyway, and goes by itself. */
