@@ -5,4 +5,7 @@ import { settingsScreens } from './screens';
 export const settings: Room = {
   screens: settingsScreens,
   whileSignedIn: [syncReceiveOption],
+  atSignOut: {
+    privacy: async () => (await import('./privacyChanges')).finishPrivacyChanges,
+  },
 };

@@ -20,6 +20,7 @@ export const signOut = singleFlight(
     setSessionActive(false);
     navigationRef.reset({ index: 0, routes: [{ name: 'Login', params: { fromLogout: true } }] });
   },
+  (session) => session?.accessToken ?? '',
 );
 
 /** Gives up the account, then leaves. Whose session has ended is shown out, and told that the account still stands. */

@@ -114,6 +114,8 @@ const getCurrentIMUserId = () =>
 export function logoutTencentIM(): Promise<void> {
   generation += 1;
   current = null;
+  // It was the end of this login, not of the next one.
+  missedKick = null;
   const ending = destroyImSession(getCurrentIMUserId());
   lastStep = Promise.all([lastStep, ending]);
   return ending;

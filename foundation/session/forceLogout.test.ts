@@ -12,7 +12,7 @@ import {
 } from './forceLogout';
 import { currentAuthRef } from './currentAuthRef';
 import type { AuthData } from './session.types';
-import { setTeardownSteps, type TeardownSteps } from './teardown';
+import { clearLocalSessionForRelogin, setTeardownSteps, type TeardownSteps } from './teardown';
 
 const shown: (string | undefined)[] = [];
 const steps: string[] = [];
@@ -57,6 +57,25 @@ describe('forced logout', () => {
     notifyApiErrorMayForceLogout(new ApiError(401, 'Unauthorized'), 'new');
     await settled();
     expect(setAuth).toHaveBeenCalledOnce();
+  });
+
+  it('of one account leaves the next alone, and tears nothing down twice', async () => {
+    const enter = (accessToken: string) => {
+      currentAuthRef.current = { accessToken, im: { userId: accessToken } } as AuthData;
+      return currentAuthRef.current;
+    };
+    let finish = () => {};
+    const teardown = vi.fn(() => new Promise<void>((resolve) => (finish = resolve)));
+    setTeardownSteps({ push: async () => teardown });
+    const maya = enter('maya');
+    const forced = runDefaultForceLogout({ source: 'api' }, maya, setAuth, () => {});
+    const own = clearLocalSessionForRelogin(maya);
+    await settled();
+    finish();
+    enter('leo');
+    await Promise.all([own, forced]);
+    expect(teardown).toHaveBeenCalledOnce();
+    expect([setAuth.mock.calls, shown]).toEqual([[], []]);
   });
 
   it('comes to its end though a service never answers', async () => {

@@ -25,7 +25,8 @@ export type ForceLogoutHandler = (event: ForceLogoutEvent) => Promise<void>;
 
 let handler: ForceLogoutHandler | null = null;
 let isSessionActive = false;
-let isInFlight = false;
+/** What ends the session now; the end of another one has no say in it. */
+let running: object | null = null;
 
 export function setSessionForceLogoutHandler(next: ForceLogoutHandler | null): void {
   handler = next;
@@ -33,34 +34,27 @@ export function setSessionForceLogoutHandler(next: ForceLogoutHandler | null): v
 
 export function setSessionActive(active: boolean): void {
   isSessionActive = active;
-  if (!active) isInFlight = false;
+  if (!active) running = null;
 }
 
-/** While somebody ends their account themselves, nobody has to tell them that it has ended. */
+/** What is said of a session while it ends is no news: nobody has to tell whoever ends their account themselves. */
 export async function withoutForcedLogout(run: () => Promise<void>): Promise<void> {
-  isInFlight = true;
+  const own = (running = {});
   try {
     await run();
   } finally {
-    isInFlight = false;
+    if (running === own) running = null;
   }
 }
 
 /** Starts one forced logout; whatever else arrives while it runs says the same thing again. */
 export async function requestForceLogout(event: ForceLogoutEvent): Promise<void> {
-  if (isInFlight || (event.source === 'api' && !isSessionActive)) return;
-  isInFlight = true;
-  try {
-    if (handler) await handler(event);
-    else {
-      await clearLocalSessionForRelogin(null);
-      setSessionActive(false);
-    }
-  } catch (error) {
-    console.error('[sessionForceLogout] handler failed:', error);
-  } finally {
-    isInFlight = false;
-  }
+  if (running || (event.source === 'api' && !isSessionActive)) return;
+  await withoutForcedLogout(async () => {
+    if (handler) return handler(event);
+    await clearLocalSessionForRelogin(null);
+    setSessionActive(false);
+  }).catch((error: unknown) => console.error('[sessionForceLogout] handler failed:', error));
 }
 
 export function shouldForceLogoutFromApiError(error: unknown): boolean {

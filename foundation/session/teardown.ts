@@ -1,3 +1,4 @@
+import { singleFlight } from '@/foundation/flow/singleFlight';
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import type { AuthData } from './session.types';
 
@@ -5,6 +6,8 @@ import type { AuthData } from './session.types';
 const ORDER = [
   // Nobody stays on air while the rest takes its time.
   'lives',
+  // While the services still know who asks.
+  'privacy',
   'aiAssistant',
   'push',
   'im',
@@ -34,15 +37,21 @@ async function run(load: LoadTeardownStep, session: AuthData | null): Promise<vo
   await end(session);
 }
 
-/** Ends every per-user service, one after another, whether or not the one before has succeeded. */
-export async function clearLocalSessionForRelogin(session: AuthData | null): Promise<void> {
-  for (const step of ORDER) {
-    const load = steps[step];
-    if (!load) continue;
-    try {
-      await withTimeout(run(load, session), LONGEST_STEP_MS);
-    } catch (error) {
-      console.warn(`[sessionForceLogout] step "${step}" failed:`, error);
+/**
+ * Ends every per-user service, one after another, whether or not the one before has succeeded. Once for a session:
+ * a second end of the same one would still run when the next one has begun.
+ */
+export const clearLocalSessionForRelogin = singleFlight(
+  async (session: AuthData | null): Promise<void> => {
+    for (const step of ORDER) {
+      const load = steps[step];
+      if (!load) continue;
+      try {
+        await withTimeout(run(load, session), LONGEST_STEP_MS);
+      } catch (error) {
+        console.warn(`[sessionForceLogout] step "${step}" failed:`, error);
+      }
     }
-  }
-}
+  },
+  (session) => session?.accessToken ?? '',
+);

@@ -27,6 +27,10 @@ export const privacyTexts = {
     '设为仅自己可见后，他人无法查看该列表，主页数量显示为 --',
   ],
   'privacy.saveFailed': ['Could not save. Please try again.', '保存失败，请稍后重试'],
+  'privacy.notSaved': [
+    'Your last privacy change may not have been saved. Please check it when you sign in again.',
+    '你最近修改的隐私设置可能未保存，请重新登录后检查。',
+  ],
   'privacy.friendRulesOnly': [
     'Only the rules for friend requests were saved. Who can write to you and add you to groups stays as it was.',
     '仅保存了加好友规则，谁可以给你发消息和拉你进群保持不变。',
