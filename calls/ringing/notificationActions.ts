@@ -23,7 +23,8 @@ import { dismissIncomingCallAlert } from './reminder';
 const LOOKS_AFTER_MS = [0, 250, 800];
 const ENDS_WITHIN_MS = 3000;
 
-async function declineCall(callId: string) {
+/** Also while the call's own screen is not there yet. */
+export async function declineCall(callId: string): Promise<void> {
   await dismissIncomingCallAlert(callId);
   if (isShowingCall(callId) && hangupLiveKitCall()) return;
   await rejectLiveKitCall(callId).catch((error: unknown) =>
