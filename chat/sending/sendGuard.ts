@@ -65,6 +65,7 @@ const isRefused = (error: unknown, code: number) =>
 export const isRefusalTold = (error: unknown): boolean =>
   error instanceof ChatSendBlockedError ||
   isRefused(error, ERROR_CODE.SILENCED) ||
+  isRefused(error, ERROR_CODE.TOO_LARGE) ||
   isRefused(error, ERROR_CODE.TOO_OFTEN);
 
 /** The service has refused everything from this account for a while. */
@@ -138,6 +139,10 @@ export const sendGuard: SendGuard = {
     if (isRefused(error, ERROR_CODE.SILENCED)) alertSilenced();
     if (isRefused(error, ERROR_CODE.TOO_OFTEN)) {
       showToast({ type: 'info', text1: t('failure.tooOften') });
+    }
+    // A front may take less than the service behind it.
+    if (isRefused(error, ERROR_CODE.TOO_LARGE)) {
+      showToast({ type: 'error', text1: t('failure.tooLarge') });
     }
   },
 };

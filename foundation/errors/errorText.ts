@@ -16,6 +16,7 @@ const BY_REASON: Partial<Record<string, Phrase>> = {
 
 /** The chat service answers with codes, also where the core API asks it for us. */
 const BY_CHAT_CODE: Partial<Record<number, Phrase>> = {
+  413: 'failure.tooLarge',
   10007: 'failure.notAllowed',
   10010: 'failure.groupGone',
   10011: 'failure.notInGroup',

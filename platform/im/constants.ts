@@ -193,6 +193,10 @@ export const ERROR_CODE = {
   OFFLINE: LINE_CODE.offline,
   UNCONFIRMED: LINE_CODE.unconfirmed,
   CONVERSATION_NOT_FOUND: -100003,
+  /** Of a file, or of anything else that a front finds too large. */
+  TOO_LARGE: 413,
+  /** Whoever stands before the service has no way to it, as while that starts anew. */
+  UNAVAILABLE: 503,
   GROUP_NOT_FOUND: 10010,
   NOT_IN_GROUP: 10011,
   MUTED: 10017,

@@ -11,6 +11,7 @@ export const failuresTexts = {
     'No answer came, but it may have worked. Look before you try again.',
     '没有收到回复，但操作可能已成功，请先确认再重试。',
   ],
+  'failure.tooLarge': ['This is too large to be sent.', '内容过大，无法发送。'],
   'failure.tooOften': [
     "You're doing that too often. Please try again later.",
     '操作太频繁，请稍后再试。',

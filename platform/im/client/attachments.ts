@@ -5,6 +5,11 @@ import type { IMMessage } from '@/platform/im/models/messages';
 import type { UploadFile } from './upload.types';
 
 const TRIES = 3;
+/** A file waits for a service that starts anew as long as words do. */
+const UNAVAILABLE_MS = 30_000;
+const PAUSE_MS = 3000;
+
+const hasCode = (error: unknown, code: number) => error instanceof ChatError && error.code === code;
 
 export interface AttachmentPost {
   uploadFile: UploadFile;
@@ -27,14 +32,22 @@ export async function uploadAttachments(
   const upload = async (uri: string, name: string, mimeType: string, tell = onProgress) => {
     const url = `${post.api}/im/files?name=${encodeURIComponent(name)}`;
     const { authorization } = post;
-    for (let attempt = 1; ; attempt += 1) {
+    let triesLeft = TRIES;
+    let waitsUntil: number | undefined;
+    for (;;) {
       try {
         const sent = await post.uploadFile({ uri, mimeType, url, authorization, onProgress: tell });
         return sent.url;
       } catch (error) {
-        const isLineBroken = error instanceof ChatError && error.code === ERROR_CODE.OFFLINE;
-        if (!isLineBroken || attempt === TRIES) throw error;
-        await post.waitForLine();
+        if (hasCode(error, ERROR_CODE.UNAVAILABLE)) {
+          waitsUntil ??= Date.now() + UNAVAILABLE_MS;
+          if (Date.now() + PAUSE_MS > waitsUntil) throw error;
+          await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
+        } else {
+          triesLeft -= 1;
+          if (!hasCode(error, ERROR_CODE.OFFLINE) || triesLeft === 0) throw error;
+          await post.waitForLine();
+        }
       }
     }
   };

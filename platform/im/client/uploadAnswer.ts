@@ -2,11 +2,26 @@ import { ChatError } from './chatError';
 import { ERROR_CODE } from '@/platform/im/constants';
 import type { UploadedFile } from '@/platform/im/protocol';
 
+const UNAVAILABLE = [408, 502, 503, 504];
+/** Said by the service itself they are refusals. */
+const UNAVAILABLE_WITHOUT_WORDS = [403, 404];
+
+function parse(body: string): object | undefined {
+  try {
+    const answer: unknown = JSON.parse(body);
+    return answer instanceof Object ? answer : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
 /** Reads the service's answer to an upload. */
 export function uploadAnswer(status: number, body: string): UploadedFile {
-  if (status === 200 || status === 201) {
-    const answer: unknown = JSON.parse(body);
-    if (answer instanceof Object && 'url' in answer) return answer as UploadedFile;
-  }
-  throw new ChatError(status || ERROR_CODE.OFFLINE, 'The file could not be sent');
+  const answer = parse(body);
+  const isDone = status === 200 || status === 201;
+  if (isDone && answer && 'url' in answer) return answer as UploadedFile;
+  const isUnavailable =
+    UNAVAILABLE.includes(status) || (!answer && UNAVAILABLE_WITHOUT_WORDS.includes(status));
+  const code = isUnavailable ? ERROR_CODE.UNAVAILABLE : status || ERROR_CODE.OFFLINE;
+  throw new ChatError(code, 'The file could not be sent');
 }
