@@ -4,21 +4,39 @@ import type { AuthData } from '@/foundation/session/session.types';
 import { setAuth } from '@/foundation/session/sessionStore';
 import { redpacketCardQuery } from './cardQuery';
 
-it('where the service tells of one at a time, only its refusals say that a red packet is for others', async () => {
-  setAuth({
-    user: { id: 'ann', wallets: [] },
-    im: { userId: 'ann' },
-    accessToken: 't',
-  } as unknown as AuthData);
-  const answers = { a: 403, b: 404, c: 422, d: 503, e: 200 };
-  vi.stubGlobal('fetch', async (url: string) => {
-    const id = url.split('/').at(-1) ?? '';
-    const status = answers[id as keyof typeof answers] ?? 404;
-    return Response.json({ data: { redpacketId: id, status: 'funded' } }, { status });
-  });
-  const cards = Object.keys(answers).map((id) => queryClient.fetchQuery(redpacketCardQuery(id)));
-  const read = (await Promise.allSettled(cards)).map((one) =>
-    one.status === 'fulfilled' ? (one.value?.status ?? null) : 'failed',
-  );
-  expect(read).toEqual([null, null, null, 'failed', 'funded']);
-});
+const answers: Record<string, Response> = {};
+const answer = (status: number, body: object | string) =>
+  typeof body === 'string' ? new Response(body, { status }) : Response.json(body, { status });
+
+it.each([
+  ['has no path for many', 404, {}],
+  ['takes the path for an id', 400, { message: 'bad id' }],
+  ['stands behind a front', 404, '404 page not found'],
+])(
+  'where the service %s, only its own refusals say that a red packet is for others',
+  async (_name, status, body) => {
+    queryClient.clear();
+    setAuth({
+      user: { id: 'ann', wallets: [] },
+      im: { userId: 'ann' },
+      accessToken: 't',
+    } as unknown as AuthData);
+    Object.assign(answers, {
+      a: answer(403, {}),
+      b: answer(404, {}),
+      c: answer(422, {}),
+      d: answer(503, {}),
+      e: answer(404, '404 page not found'),
+      f: answer(200, { data: { redpacketId: 'f', status: 'funded' } }),
+    });
+    vi.stubGlobal('fetch', async (url: string) => {
+      const id = url.split('/').at(-1) ?? '';
+      return answers[id] ?? answer(status, body);
+    });
+    const cards = [...'abcdef'].map((id) => queryClient.fetchQuery(redpacketCardQuery(id)));
+    const read = (await Promise.allSettled(cards)).map((one) =>
+      one.status === 'fulfilled' ? (one.value?.status ?? null) : 'failed',
+    );
+    expect(read).toEqual([null, null, null, 'failed', 'failed', 'funded']);
+  },
+);

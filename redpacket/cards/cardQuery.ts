@@ -8,6 +8,7 @@ import {
   type RedpacketDetailRecord,
 } from '@/foundation/api/redpackets';
 import { ApiError } from '@/foundation/api/apiError';
+import { hasAnswer } from '@/foundation/api/idempotentCall';
 import { queryClient } from '@/foundation/query/queryClient';
 import { listOf } from '@/foundation/schemas/schemas';
 import { batchLookups } from '@/foundation/flow/batched';
@@ -52,6 +53,14 @@ function createStatusSnapshots(userId: string) {
 }
 const statusSnapshots = perAccount(createStatusSnapshots);
 
+/** Whoever is signed out, or asks too often already, is refused one by one, too. */
+const REFUSED_EVERYWHERE = [401, 429];
+
+/** Services that tell of one at a time refuse many in ways of their own, and a front may do it for them. */
+const tellsOneByOne = (error: unknown) =>
+  error instanceof ApiError &&
+  (error.code === 404 || (hasAnswer(error) && !REFUSED_EVERYWHERE.includes(error.code)));
+
 /** The answers to whoever asks for a red packet that is not for them. */
 const NOT_FOR_ME = [403, 404, 422];
 
@@ -67,7 +76,7 @@ async function readOneByOne(ids: readonly string[]): Promise<Answers> {
     answers.set(id, { ...packet, claims: own ? [own] : [] });
   };
   const keepFailure = (id: string) => (error: Error) => {
-    const isForOthers = error instanceof ApiError && NOT_FOR_ME.includes(error.code);
+    const isForOthers = hasAnswer(error) && NOT_FOR_ME.includes((error as ApiError).code);
     if (!isForOthers) answers.set(id, error);
   };
   await Promise.all(ids.map((id) => ask(id).catch(keepFailure(id))));
@@ -79,7 +88,7 @@ async function readAll(ids: readonly string[]): Promise<Answers> {
     const packets = await readRedpackets(ids);
     return new Map(packets.map((packet) => [packet.redpacketId, packet]));
   } catch (error) {
-    if (!(error instanceof ApiError && error.code === 404)) throw error;
+    if (!tellsOneByOne(error)) throw error;
     return readOneByOne(ids);
   }
 }
