@@ -29,12 +29,14 @@ async function* streamTyped(text: string): AsyncGenerator<AnswerPiece> {
   }
 }
 
+/** Whoever sends a file names it, and the answer repeats that. */
+const LONGEST_TITLE = 60;
 const oneLine = (text: string) => text.replace(/\s+/g, ' ').trim();
 
 function aboutDocument({ name, pageCount, text }: ReadDocument): Words {
   const whole = oneLine(text.slice(0, 600));
   const begins = whole.length > 280 ? `${whole.slice(0, 280)}…` : whole;
-  const title = oneLine(name).replaceAll('*', '');
+  const title = oneLine(name).replaceAll('*', '').slice(0, LONGEST_TITLE);
   if (!begins) return [`I found no text in **${title}**.`, `**${title}** 里没有找到文字。`];
   const pages = pageCount ?? 0;
   const size: Words = pages

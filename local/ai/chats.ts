@@ -25,6 +25,14 @@ export const aiMigrations: readonly Migration[] = [
       );
       CREATE INDEX aiSharesByAccount ON aiShares (account, createdAt);`,
   },
+  {
+    name: 'ai: which answers the assistant has written',
+    sql: `
+      UPDATE aiChats SET messages = (
+        SELECT json_group_array(json(iif(value ->> '$.role' = 'assistant',
+          json_set(value, '$.isGenuine', json('true')), value)))
+        FROM json_each(aiChats.messages));`,
+  },
 ];
 
 /** The eldest make room. */
@@ -34,7 +42,15 @@ const MOST_MESSAGES = 200;
 const LONGEST_CHAT = 400_000;
 const LONGEST_TITLE = 80;
 
-export type KeptMessage = Omit<Message, 'isEdited'> & { id: string };
+export type KeptMessage = Omit<Message, 'isEdited'> & {
+  id: string;
+  /** Written here: phones send whole conversations, and could put any words into the assistant's mouth. */
+  isGenuine?: boolean;
+};
+
+/** A phone that has stopped an answer may have less of it. */
+const hasSaid = (messages: readonly KeptMessage[], words: string) =>
+  messages.some(({ content, isGenuine }) => isGenuine && content.trim().startsWith(words.trim()));
 
 interface ChatRow {
   id: string;
@@ -50,6 +66,11 @@ function endOf(messages: readonly KeptMessage[]): KeptMessage[] {
   while (length > LONGEST_CHAT && kept.length > 2) length -= kept.shift()?.content.length ?? 0;
   return kept;
 }
+
+const asGenuine = (message: KeptMessage): KeptMessage => ({
+  ...message,
+  isGenuine: message.role === 'assistant',
+});
 
 const summary = ({ id, title, createdAt }: Omit<ChatRow, 'messages'>) => ({
   id,
@@ -96,17 +117,22 @@ export function createChats(store: Store) {
       sent: readonly Message[],
       title: string,
     ): KeptMessage[] {
-      const messages = sent.map(({ isEdited: _isEdited, ...message }) => ({
+      const messages: KeptMessage[] = sent.map(({ isEdited: _isEdited, ...message }) => ({
         ...message,
         id: message.id ?? randomUUID(),
       }));
       return store.transaction(() => {
         const known = rowOf(account, id);
+        const before = known ? messagesOf(known) : [];
+        for (const message of messages) {
+          if (message.role !== 'assistant') continue;
+          message.isGenuine = message.content.trim() !== '' && hasSaid(before, message.content);
+        }
         if (known) {
           const isEdit = sent.some(({ isEdited }) => isEdited);
           const ids = new Set(messages.map((message) => message.id));
           const isMissing = ({ role, id: one }: KeptMessage) => role === 'user' && !ids.has(one);
-          if (!isEdit && messagesOf(known).some(isMissing)) {
+          if (!isEdit && before.some(isMissing)) {
             throw new Refusal(409, ['This chat has gone on elsewhere', '这个对话已在其他地方继续']);
           }
           inRoom(account, JSON.stringify(endOf(messages)), known.messages);
@@ -138,7 +164,7 @@ export function createChats(store: Store) {
     remember(account: number, title: string, createdAt: number, messages: readonly KeptMessage[]) {
       store.run(
         'INSERT INTO aiChats (account, id, title, createdAt, messages) VALUES (?, ?, ?, ?, ?)',
-        ...[account, randomUUID(), title, createdAt, JSON.stringify(messages)],
+        ...[account, randomUUID(), title, createdAt, JSON.stringify(messages.map(asGenuine))],
       );
     },
 
@@ -149,7 +175,7 @@ export function createChats(store: Store) {
         const row = rowOf(account, id);
         const messages = row ? messagesOf(row) : [];
         if (messages.at(-1)?.id !== question) return;
-        const answer = { id: randomUUID(), role: 'assistant' as const, content };
+        const answer = { id: randomUUID(), role: 'assistant' as const, content, isGenuine: true };
         write(account, id, [...messages, { ...answer, experimental_attachments: [] }]);
       });
     },
@@ -181,6 +207,13 @@ export function createChats(store: Store) {
 
     remove(account: number, id: string): void {
       store.run('DELETE FROM aiChats WHERE account = ? AND id = ?', account, id);
+    },
+
+    /** Whether the assistant has said all of this in a chat. */
+    hasSaidAll(account: number, id: string, answers: readonly string[]): boolean {
+      const row = rowOf(account, id);
+      const messages = row ? messagesOf(row) : [];
+      return answers.every((answer) => hasSaid(messages, answer));
     },
 
     hasQuestion(account: number, id: string, message: string): boolean {

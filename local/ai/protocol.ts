@@ -63,12 +63,12 @@ export const pageQuery = z.object({
 });
 
 export const shareForm = z.object({
-  chatId: id.optional(),
+  chatId: id,
   turns: z
     .array(
       z.object({
         q: z.string().max(LONGEST_QUESTION),
-        a: z.string().min(1).max(LONGEST_ANSWER),
+        a: z.string().trim().min(1).max(LONGEST_ANSWER),
         attachments: z.array(attachment).max(5).default([]),
       }),
     )

@@ -175,7 +175,15 @@ export const ai: Service = {
 
     api.post('/api/ai/share', long(mayShare), (request) => {
       const { id } = gate.requireAccount(request);
-      const { turns } = shareForm.parse(request.body);
+      const { chatId, turns } = shareForm.parse(request.body);
+      // Whoever opens the page reads them as the words of the assistant.
+      const answers = turns.map(({ a }) => a);
+      if (!chats.hasSaidAll(id, chatId, answers)) {
+        throw new Refusal(400, [
+          'Only what Vorna AI has answered in this chat can be shared',
+          '只能分享 Vorna AI 在此对话中的回答',
+        ]);
+      }
       return ok({ url: `${settings.webOrigin}/ai/share/${chats.share(id, turns)}` });
     });
     web.get<{ Params: { id: string } }>('/ai/share/:id', async (request, reply) => {
