@@ -1,4 +1,5 @@
-const HAN = /[\u4e00-\u9fff]/;
+import { hasChinese } from '@/foundation/i18n/hasChinese';
+
 const LONGEST_LATIN = 16;
 
 /**
@@ -9,7 +10,7 @@ export function liveDisplayName(raw: string | null | undefined, fallback: string
   const name = (raw ?? '').trim();
   if (!name) return fallback;
   const isId = /^[0-9a-f]{16,}$/i.test(name) || /^[0-9a-f-]{32,}$/i.test(name);
-  const isLong = name.length > LONGEST_LATIN && !HAN.test(name) && !/\s/.test(name);
+  const isLong = name.length > LONGEST_LATIN && !hasChinese(name) && !/\s/.test(name);
   return isId || isLong ? fallback + name.slice(-4) : name;
 }
 

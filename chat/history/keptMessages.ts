@@ -7,7 +7,7 @@ import { onForegroundChange } from '@/platform/device/appState';
 import { EVENT, StoreName } from '@/platform/im/constants';
 import { TUIChatService, TUIStore } from '@/platform/im/engine';
 import type { IMMessage } from '@/platform/im/models/messages';
-import { createBatcher } from '@/platform/im/client/createBatcher';
+import { createBatcher } from '@/foundation/flow/createBatcher';
 
 const MOST_CHATS = 30;
 const MOST_MESSAGES = 30;

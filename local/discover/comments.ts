@@ -1,9 +1,10 @@
 import type { Account, Accounts } from '@/local/accounts/accounts';
 import { Refusal } from '@/local/api/answers';
 import type { Store } from '@/local/store/database';
+import { isoTime } from '@/local/api/isoTime';
 import type { Follows } from './follows';
 import type { Posts } from './posts';
-import { isoTime, pageOf, snippetOf, type Comment, type Post } from './records';
+import { pageOf, snippetOf, type Comment, type Post } from './records';
 
 /** What people say below a post, in threads of two levels. */
 export function createComments(store: Store, accounts: Accounts, people: Follows, posts: Posts) {

@@ -1,5 +1,6 @@
 import type { Store } from '@/local/store/database';
-import { isoTime, pageOf } from './records';
+import { isoTime } from '@/local/api/isoTime';
+import { pageOf } from './records';
 
 export interface NewsDraft {
   kind: 'flash' | 'article';

@@ -1,7 +1,8 @@
 import type { Account } from '@/local/accounts/accounts';
 import type { Store } from '@/local/store/database';
+import { isoTime } from '@/local/api/isoTime';
 import type { Follows } from './follows';
-import { isoTime, pageOf, snippetOf } from './records';
+import { pageOf, snippetOf } from './records';
 
 export type NotificationType = 'reply' | 'like' | 'follow';
 interface NoticeRow {

@@ -1,8 +1,9 @@
 import type { Account } from '@/local/accounts/accounts';
 import { Refusal } from '@/local/api/answers';
 import type { SqlValue, Store } from '@/local/store/database';
+import { isoTime } from '@/local/api/isoTime';
 import type { Follows } from './follows';
-import { isoTime, pageOf, type Picture, type Post, type Visibility } from './records';
+import { pageOf, type Picture, type Post, type Visibility } from './records';
 
 const follows = (follower: string, followed: string) =>
   `EXISTS (SELECT 1 FROM follows WHERE follower = ${follower} AND followed = ${followed})`;

@@ -106,8 +106,6 @@ export interface Comment {
   createdAt: number;
 }
 
-export const isoTime = (time: number) => new Date(time).toISOString();
-
 /** One more than wanted is read: it tells whether there is a next page. */
 export function pageOf<Row extends { id: number }, Item>(
   rows: readonly Row[],

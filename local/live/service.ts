@@ -4,6 +4,7 @@ import { ok, Refusal } from '@/local/api/answers';
 import { createRateLimit } from '@/local/api/rateLimit';
 import { requirePicture } from '@/local/files/shownPictures';
 import type { Service } from '@/local/service';
+import { isoTime } from '@/local/api/isoTime';
 import { createAudience } from './audience';
 import { createLiveStats } from './liveStats';
 import { createLiveRooms } from './liveRooms';
@@ -34,7 +35,6 @@ const decisionForm = z.object({
 });
 
 const ADVANCE_MS = 1000;
-const isoTime = (time: number) => new Date(time).toISOString();
 
 interface OfOne {
   Params: { id: string };

@@ -1,6 +1,7 @@
 import type { Account } from '@/local/accounts/accounts';
 import { Refusal } from '@/local/api/answers';
 import type { Migration, Store } from '@/local/store/database';
+import { isoTime } from '@/local/api/isoTime';
 import { appealableUntil, isBan, type Penalties, type Violation } from './penalties';
 
 export const appealMigrations: readonly Migration[] = [
@@ -37,7 +38,6 @@ export interface Appeal {
 }
 
 const EIGHT_HOURS_MS = 8 * 3_600_000;
-const isoTime = (time: number) => new Date(time).toISOString();
 const maybeTime = (time: number | null) => (time === null ? undefined : isoTime(time));
 
 /** As the notices write it: in China's time, whatever the phone's. */

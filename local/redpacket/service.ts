@@ -7,6 +7,7 @@ import { NATIVE } from '@/local/chain/chainIndex';
 import type { Service } from '@/local/service';
 import { networkOf } from '@/local/wallet/holdings';
 import { createTokenFacts, NO_TOKEN } from '@/local/wallet/tokenFacts';
+import { isoTime } from '@/local/api/isoTime';
 import { COIN_DECIMALS, inUnits } from '@/local/wallet/units';
 import { ACCEPTED, dueOf } from './payments';
 import { payoutMigrations } from './payouts';
@@ -44,7 +45,6 @@ const statesQuery = z.object({
 });
 
 const ADVANCE_MS = 1000;
-const isoTime = (time: number) => new Date(time).toISOString();
 
 interface OfPacket {
   Params: { id: string };

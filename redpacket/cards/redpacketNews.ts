@@ -4,7 +4,7 @@ import { queryClient } from '@/foundation/query/queryClient';
 import { EVENT, TYPES } from '@/platform/im/constants';
 import { cardRecordOf } from '@/platform/im/customPayload';
 import type { IMMessage } from '@/platform/im/models/messages';
-import { createBatcher } from '@/platform/im/client/createBatcher';
+import { createBatcher } from '@/foundation/flow/createBatcher';
 import {
   deletePendingRedpacketCard,
   removePendingRedpacketCard,

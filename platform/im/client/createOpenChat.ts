@@ -1,7 +1,7 @@
 import { singleFlight } from '@/foundation/flow/singleFlight';
 import type { ServiceAddress } from '@/platform/config/serviceAddress';
 import { uploadAttachments } from './attachments';
-import { createBatcher } from './createBatcher';
+import { createBatcher } from '@/foundation/flow/createBatcher';
 import type { Answer, IMChat, IMChatEvent, IMChatEvents } from './chat.types';
 import { ChatError } from './chatError';
 import { createConnection } from './connection';

@@ -1,5 +1,5 @@
 import { latestOnly } from '@/foundation/flow/latestOnly';
-import { createBatcher } from '@/platform/im/client/createBatcher';
+import { createBatcher } from '@/foundation/flow/createBatcher';
 import { ChatError } from '@/platform/im/client/chatError';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import type { ConversationService } from '@/platform/im/engine/engine.types';
