@@ -19,7 +19,6 @@ import { ListRow } from '@/foundation/ui/ListRow';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
-import { userProfilesQuery } from '@/social/profile/userProfilesQuery';
 import { CardList } from '@/foundation/ui/lists/CardList';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { resolveBestLuckClaim, formatRedpacketAmount } from '../rules/amounts';
@@ -36,6 +35,7 @@ import {
   progressLine,
   typeTextOf,
 } from './detailRules';
+import { claimersQuery, withNames } from './claimers';
 import { SenderLine } from './SenderLine';
 
 /** Who gave it, what I got, and who else got how much. */
@@ -72,11 +72,16 @@ interface DetailsProps {
   ids: readonly string[];
 }
 
-function Details({ packet, ids, onRefresh }: DetailsProps & { onRefresh(): Promise<unknown> }) {
+function Details({
+  packet: sent,
+  ids,
+  onRefresh,
+}: DetailsProps & { onRefresh(): Promise<unknown> }) {
   const t = useTexts();
+  const userIDs = [sent.creatorId, ...listedClaims(sent).map(({ userId }) => userId)];
+  const { data: people } = useQuery(claimersQuery(userIDs));
+  const packet = withNames(sent, people, t);
   const claims = listedClaims(packet);
-  const userIDs = [packet.creatorId, ...claims.map(({ userId }) => userId)];
-  const { data: people } = useQuery(userProfilesQuery(userIDs));
   const best = resolveBestLuckClaim(packet);
   const isHidden = shouldHideExclusiveClaimAmount(packet, ids);
   const whyEmpty = packet.status === 'failed' ? 'tipFundFailed' : 'detailNobody';

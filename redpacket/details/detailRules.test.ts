@@ -1,12 +1,13 @@
 import { expect, it } from 'vitest';
 import type { RedpacketDetailRecord, RedpacketClaim } from '@/foundation/api/redpackets';
-import { t } from '@/foundation/i18n/texts';
+import { t, textsIn } from '@/foundation/i18n/texts';
 import { envelopeLine } from '../opening/envelopeLine';
 import {
   resolveRedpacketClaimUiState,
   type ClaimAttempt,
   type RedpacketClaimUiState,
 } from '../opening/redpacketClaimUiState';
+import { withNames } from './claimers';
 import {
   giverLines,
   shouldHideExclusiveClaimAmount,
@@ -127,6 +128,16 @@ it('lists the luckiest first, what arrives last, and nothing that failed', () =>
     ['d', 'a', 'b'],
     ['a', 'd', 'b'],
   ]);
+});
+
+it('names who has opened it, whatever the claim says', () => {
+  const people = new Map([['im-tom', { name: 'Tom' }]]);
+  const claims = ['', 'Leo', 'Deleted account'].map((nickname) => ({
+    ...claim('im-tom', '0.1', '01:00'),
+    nickname,
+  }));
+  const named = withNames({ ...packet, claims }, people, textsIn('zh'));
+  expect(named.claims.map(({ nickname }) => nickname)).toEqual(['Tom', 'Leo', '已注销账号']);
 });
 
 it('tells its giver alone how it was shared and what came back', () => {
