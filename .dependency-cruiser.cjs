@@ -41,7 +41,10 @@ module.exports = {
         'The pure mechanisms in foundation/flow import nothing and serve everybody, as do those that read records.',
       severity: 'error',
       from: { path: '^platform/' },
-      to: { path: '^foundation/', pathNot: '^foundation/(flow/|api/records\\.ts$)' },
+      to: {
+        path: '^foundation/',
+        pathNot: '^foundation/(flow/|(api/records|schemas/schemas)\\.ts$)',
+      },
     },
     {
       name: 'flow-imports-nothing',

@@ -1,38 +1,37 @@
 import { LocalVideoTrack } from 'livekit-client';
 import { callAudio } from '@/platform/rooms/callAudio';
+import { AUDIO_ROUTES, deviceStatus, VIDEO_QUALITIES, type VideoQuality } from './codes';
 import type { NativeLiveApiResponse } from './liveRooms.types';
+import { liveStates } from './liveStates';
 import type { createMediaRooms } from './mediaRooms';
 import { isPercent, notSupported, outOfRange } from './notSupported';
 import type { createLocalDevices } from './localDevices';
 import { captureScreen } from './captureScreen';
-import type { createStates } from './states';
 
 type Operation = (params: Record<string, unknown>) => Promise<NativeLiveApiResponse | void>;
 
-/** By their codes, in lines. */
-const QUALITIES: Readonly<Record<number, number>> = { 1: 360, 2: 540, 3: 720, 4: 1080 };
-const USUAL = 3;
+const { DeviceStore } = liveStates;
+/** In lines. */
+const HEIGHTS: Readonly<Record<VideoQuality, number>> = {
+  VIDEOQUALITY_360P: 360,
+  VIDEOQUALITY_540P: 540,
+  VIDEOQUALITY_720P: 720,
+  VIDEOQUALITY_1080P: 1080,
+};
+const USUAL = DeviceStore.of(null).get().localVideoQuality;
 const SHAPE = 16 / 9;
-const EARPIECE = 1;
+const isQualityCode = (value: unknown): value is keyof typeof VIDEO_QUALITIES =>
+  typeof value === 'number' && value in VIDEO_QUALITIES;
 
 /** How the rooms sound here, and what our own picture shows and how finely. */
 export function createDeviceChoices(
   devices: ReturnType<typeof createLocalDevices>,
   media: ReturnType<typeof createMediaRooms>,
-  states: ReturnType<typeof createStates>,
 ): Record<string, Operation> {
-  const setDeviceState = (part: Record<string, unknown>) => states.set('DeviceStore', null, part);
-  setDeviceState({
-    outputVolume: 100,
-    currentAudioRoute: 0,
-    localVideoQuality: USUAL,
-    screenStatus: 0,
-  });
-
   /** The screen takes the place of the camera's picture. */
   let screen: MediaStreamTrack | undefined;
   /** Which source has been set to the chosen quality. */
-  let fitted: { source: MediaStreamTrack; quality: number } | undefined;
+  let fitted: { source: MediaStreamTrack; quality: VideoQuality } | undefined;
 
   const ownPicture = () => {
     const { picture } = devices.now.get();
@@ -40,19 +39,17 @@ export function createDeviceChoices(
   };
   async function fit() {
     const source = ownPicture()?.mediaStreamTrack;
-    const quality = Number(states.get('DeviceStore', null).localVideoQuality);
+    const { localVideoQuality: quality } = DeviceStore.of(null).get();
     const isFitted = fitted ? fitted.source === source && fitted.quality === quality : false;
     if (!source || source === screen || isFitted || (!fitted && quality === USUAL)) return;
     fitted = { source, quality };
-    const height = QUALITIES[quality] ?? 720;
+    const height = HEIGHTS[quality];
     await source.applyConstraints({ height, width: Math.round(height * SHAPE) });
   }
   const syncScreenStatus = () => {
     const isShown = screen !== undefined && ownPicture()?.mediaStreamTrack === screen;
     if (!isShown) screen = undefined;
-    const screenStatus = isShown ? 1 : 0;
-    if (states.get('DeviceStore', null).screenStatus !== screenStatus)
-      setDeviceState({ screenStatus });
+    DeviceStore.change(null, { screenStatus: deviceStatus(isShown) });
     fit().catch((error: unknown) => console.warn('[LiveRooms] quality', error));
   };
   devices.now.subscribe(syncScreenStatus);
@@ -61,16 +58,17 @@ export function createDeviceChoices(
     async setOutputVolume({ volume }) {
       if (!isPercent(volume)) return outOfRange;
       media.setVolume(volume / 100);
-      setDeviceState({ outputVolume: volume });
+      DeviceStore.change(null, { outputVolume: volume });
     },
     async setAudioRoute({ audioRoute }) {
       if (!callAudio.hasSpeakerChoice) return notSupported;
-      await callAudio.setCallSpeaker(audioRoute !== EARPIECE);
-      setDeviceState({ currentAudioRoute: audioRoute === EARPIECE ? EARPIECE : 0 });
+      const currentAudioRoute = AUDIO_ROUTES[audioRoute === 1 ? 1 : 0];
+      await callAudio.setCallSpeaker(currentAudioRoute === 'SPEAKERPHONE');
+      DeviceStore.change(null, { currentAudioRoute });
     },
     async updateVideoQuality({ quality }) {
-      if (typeof quality !== 'number' || !(quality in QUALITIES)) return outOfRange;
-      setDeviceState({ localVideoQuality: quality });
+      if (!isQualityCode(quality)) return outOfRange;
+      DeviceStore.change(null, { localVideoQuality: VIDEO_QUALITIES[quality] });
       await fit();
     },
     /** Only on air: before that there is nobody to show it to. */

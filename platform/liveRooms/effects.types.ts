@@ -1,4 +1,5 @@
 import type { LocalAudioTrack, LocalVideoTrack } from 'livekit-client';
+import type { AudioChangerType, AudioReverbType } from './codes';
 
 /** Each from 0, which changes nothing, to 9. */
 export interface Beauty {
@@ -7,10 +8,9 @@ export interface Beauty {
   ruddyLevel: number;
 }
 
-/** Codes, as the rooms' states carry them; 0 changes nothing. */
 export interface Voice {
-  audioChangerType: number;
-  audioReverbType: number;
+  audioChangerType: AudioChangerType;
+  audioReverbType: AudioReverbType;
   isEarMonitorOpened: boolean;
   /** From 0 to 100. */
   earMonitorVolume: number;

@@ -74,7 +74,8 @@ function createBeautifier(): TrackProcessor<Track.Kind.Video> & { beauty: Beauty
 const isPlain = ({ smoothLevel, whitenessLevel, ruddyLevel }: Beauty) =>
   smoothLevel + whitenessLevel + ruddyLevel === 0;
 const isNatural = ({ audioChangerType, audioReverbType, ...voice }: Voice) =>
-  audioChangerType + audioReverbType === 0 &&
+  audioChangerType === 'NONE' &&
+  audioReverbType === 'NONE' &&
   !voice.isEarMonitorOpened &&
   voice.captureVolume === 100;
 

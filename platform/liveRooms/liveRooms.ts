@@ -1,38 +1,47 @@
 import { createStore } from '@/foundation/flow/store';
+import { readAs } from '@/foundation/schemas/schemas';
 import { serviceAddress } from '@/platform/config/serviceAddress';
 import { onForeground } from '@/platform/device/appState';
 import { onNetworkChange } from '@/platform/device/network';
 import type { VideoTrack } from '@/platform/rooms/rooms.types';
 import { RECONNECT_GRACE_MS } from './absence';
+import { deviceStatus, MirrorType, type DeviceError } from './codes';
 import { createConnection } from './connection';
 import type { LiveRooms, NativeLiveApiResponse } from './liveRooms.types';
 import { createDeviceChoices } from './deviceChoices';
+import { createLiveEventHub } from './events';
+import { forgetRoomsBut, isLiveStoreName, liveStates } from './liveStates';
 import { withTips } from './localTips';
 import { createMediaRooms, type Admission } from './mediaRooms';
+import { outOfRange } from './notSupported';
 import { createLocalDevices } from './localDevices';
 import { createLocalEffects } from './localEffects';
+import { barrage, type Barrage } from './records';
 import { createSpeakerMonitor } from './speaking';
-import { createStates } from './states';
 
 type Params = Record<string, unknown>;
 type Operation = (params: Params) => Promise<NativeLiveApiResponse | void>;
 
 /** What the service tells by itself. */
+interface StateNews {
+  store: string;
+  roomID: string | null;
+  state: Params;
+}
 type ServerPush =
-  | { store: string; roomID: string | null; state: Params }
+  | StateNews
   | { store: string; roomID: string | null; event: string; payload: Params }
   | { roomID: string; lines: unknown[] }
   | { media: Admission[] };
 
 /** The rest of a chat has scrolled away long ago. */
 const MOST_LINES = 200;
-const CAMERA_ERRORS: Record<string, number> = {
-  NotFoundError: 1,
-  NotAllowedError: 2,
-  OverconstrainedError: 3,
-  NotReadableError: 4,
+const DEVICE_ERRORS: Readonly<Record<string, DeviceError>> = {
+  NotFoundError: 'NO_DEVICE_DETECTED',
+  NotAllowedError: 'NO_SYSTEM_PERMISSION',
+  OverconstrainedError: 'NOT_SUPPORT_CAPTURE',
+  NotReadableError: 'OCCUPIED_ERROR',
 };
-const UNKNOWN_ERROR = 5;
 /** The service has three reasons of its own why a live is over. */
 const LOST = 4;
 
@@ -43,10 +52,13 @@ const done: NativeLiveApiResponse = { code: 0, message: '' };
 
 const devices = createLocalDevices();
 const media = createMediaRooms(devices, () => void line.call('admit', {}).catch(() => undefined));
-const states = createStates();
-const effects = createLocalEffects(devices, states);
-const choices = createDeviceChoices(devices, media, states);
-const speaking = createSpeakerMonitor(media, states);
+const events = createLiveEventHub();
+const { LoginStore, LiveListStore, DeviceStore, BarrageStore } = liveStates;
+const present = LiveListStore.of(null);
+const device = DeviceStore.of(null);
+const effects = createLocalEffects(devices);
+const choices = createDeviceChoices(devices, media);
+const speaking = createSpeakerMonitor(media);
 const line = createConnection({
   address: () => `${serviceAddress().api.replace(/^http/, 'ws')}/live-rooms`,
   hear: (news) => hear(news as ServerPush),
@@ -55,7 +67,7 @@ const line = createConnection({
     clearTimeout(absence);
     reportReconnecting(false);
     const { user, isInRoom: isStillThere } = data as { user: Params; isInRoom: boolean };
-    states.set('LoginStore', null, { loginUserInfo: user, loginStatus: 'LOGINED' });
+    LoginStore.receive(null, { loginUserInfo: user, loginStatus: 'LOGINED' });
     if (!isStillThere) loseRoom();
   },
   onLost() {
@@ -68,91 +80,84 @@ onForeground(line.wake);
 onNetworkChange(line.doubt);
 
 function isInRoom(): boolean {
-  return Boolean(states.get('LiveListStore', null).currentLive);
+  return present.get().currentLive !== null;
 }
 
 /** A room needs both lines: one for its words, one for its pictures and sound. */
 function reportReconnecting(isLost = isLineLost) {
   isLineLost = isLost;
-  states.set('DeviceStore', null, { isReturning: isLost || media.isReturning.get() });
+  DeviceStore.change(null, { isReturning: isLost || media.isReturning.get() });
 }
 media.isReturning.subscribe(() => reportReconnecting());
 
 async function reportNetworkQuality(delay: number): Promise<void> {
   const losses = await media.losses().catch(() => ({ downLoss: 0, upLoss: 0 }));
-  states.set('DeviceStore', null, { networkInfo: { delay, ...losses } });
+  DeviceStore.change(null, { networkInfo: { delay, ...losses } });
 }
 
 /** We were away for too long: the room has gone on without us, or has ended. */
 function loseRoom() {
   if (!isInRoom()) return;
   const key = { store: 'LiveListStore', name: 'onLiveEnded', roomID: null };
-  states.fire(key, { reason: LOST });
+  events.fire(key, { reason: LOST });
   leaveRoom();
 }
 
 function leaveRoom() {
   media.follow([]);
-  states.set('LiveListStore', null, { currentLive: null });
+  LiveListStore.change(null, { currentLive: null });
 }
 
-const linesOf = (roomID: string | null): unknown[] => {
-  const { messageList } = states.get('BarrageStore', roomID);
-  return Array.isArray(messageList) ? messageList : [];
-};
-const addLines = (roomID: string | null, lines: unknown[]) =>
-  states.set('BarrageStore', roomID, {
-    messageList: [...linesOf(roomID), ...lines].slice(-MOST_LINES),
-  });
+const linesOf = (roomID: string) => BarrageStore.of(roomID).get().messageList;
+const setLines = (roomID: string, lines: readonly Barrage[]) =>
+  BarrageStore.change(roomID, { messageList: lines.slice(-MOST_LINES) });
 
 /** Lines that only this device has, with the beginning of the live in which they came. */
-const tips = new WeakMap<object, unknown>();
-function beginning(): unknown {
-  const { currentLive: live } = states.get('LiveListStore', null);
-  return live instanceof Object && 'createTime' in live ? live.createTime : undefined;
-}
-function addTip(roomID: string, tip: object) {
+const tips = new WeakMap<Barrage, number | undefined>();
+const beginning = () => present.get().currentLive?.createTime;
+function addTip(roomID: string, tip: Barrage) {
   tips.set(tip, beginning());
-  addLines(roomID, [tip]);
+  setLines(roomID, [...linesOf(roomID), tip]);
 }
-/** A chat that is told anew, after a lost line, lacks them. */
-function toldLines(roomID: string | null, lines: readonly unknown[]): unknown[] {
-  const isTip = (line: unknown) =>
-    line instanceof Object && tips.has(line) && tips.get(line) === beginning();
-  return withTips(lines, linesOf(roomID), isTip).slice(-MOST_LINES);
-}
+const isTip = (line: Barrage) => tips.has(line) && tips.get(line) === beginning();
 
 function hear(news: ServerPush) {
   if ('media' in news) {
     media.follow(news.media);
     reportDevices();
-  } else if ('lines' in news) addLines(news.roomID, news.lines);
-  else if ('event' in news) {
+  } else if ('lines' in news) {
+    const { messageList: lines = [] } = BarrageStore.read({ messageList: news.lines });
+    setLines(news.roomID, [...linesOf(news.roomID), ...lines]);
+  } else if ('event' in news) {
     const { store, roomID, event, payload } = news;
     // They are off the air already, and stay off after a lost line.
     if (event === 'onLocalCameraClosedByAdmin') void devices.closeCamera();
     if (event === 'onLocalMicrophoneClosedByAdmin') void devices.closeMicrophone();
-    states.fire({ store, name: event, roomID }, payload);
-  } else {
-    const { store, roomID, state } = news;
-    const live = state.currentLive;
-    if (live instanceof Object && 'liveID' in live) states.forgetRoomsBut(String(live.liveID));
-    const { messageList: lines } = state;
-    const isChat = store === 'BarrageStore' && Array.isArray(lines);
-    states.set(store, roomID, isChat ? { ...state, messageList: toldLines(roomID, lines) } : state);
-  }
+    events.fire({ store, name: event, roomID }, payload);
+  } else receiveState(news);
+}
+
+function receiveState({ store, roomID, state }: StateNews) {
+  if (store === 'BarrageStore' && roomID !== null) {
+    const { messageList: lines, ...part } = BarrageStore.read(state);
+    BarrageStore.change(roomID, part);
+    // A chat that is told anew, after a lost line, lacks the tips.
+    if (lines) setLines(roomID, withTips(lines, linesOf(roomID), isTip));
+  } else if (isLiveStoreName(store)) liveStates[store].receive(roomID, state);
+  const { currentLive } = present.get();
+  if (store === 'LiveListStore' && currentLive) forgetRoomsBut(currentLive.liveID);
 }
 
 /** Tells what a device does and why it does nothing. */
-const device =
+const using =
   (error: 'cameraLastError' | 'microphoneLastError', act: (params: Params) => Promise<void>) =>
   async (params: Params) => {
     try {
       await act(params);
-      states.set('DeviceStore', null, { [error]: 0 });
+      DeviceStore.change(null, { [error]: 'NO_ERROR' });
     } catch (reason) {
       const name = reason instanceof Error ? reason.name : '';
-      states.set('DeviceStore', null, { [error]: CAMERA_ERRORS[name] ?? UNKNOWN_ERROR });
+      DeviceStore.change(null, { [error]: DEVICE_ERRORS[name] ?? 'UNKNOWN_ERROR' });
       throw reason;
     }
   };
@@ -167,7 +172,10 @@ const operations: Record<string, Operation> = {
     leaveRoom();
     line.close();
     reportReconnecting(false);
-    states.set('LoginStore', null, { loginUserInfo: null, loginStatus: 'UNLOGIN' });
+    LoginStore.change(null, { loginUserInfo: null, loginStatus: 'UNLOGIN' });
+    // What one account has seen is not told to the next.
+    LiveListStore.change(null, { liveList: [], liveListCursor: '' });
+    forgetRoomsBut(null);
   },
   setLanguage(params) {
     line.speak(params.language === 'en' ? 'en' : 'zh');
@@ -176,47 +184,49 @@ const operations: Record<string, Operation> = {
   /** Pages add up until somebody begins again at the first. */
   async fetchLiveList(params) {
     const answer = await line.call('fetchLiveList', params);
-    const { data } = answer;
-    if (answer.code !== 0 || !(data instanceof Object) || !('liveList' in data)) return answer;
-    const known = params.cursor ? states.get('LiveListStore', null).liveList : [];
-    const all = [known, data.liveList].flatMap((page) => (Array.isArray(page) ? page : []));
-    states.set('LiveListStore', null, { ...data, liveList: all });
+    const { liveList, ...page } = LiveListStore.read(answer.data);
+    if (answer.code !== 0 || !liveList) return answer;
+    const known = params.cursor ? present.get().liveList : [];
+    LiveListStore.change(null, { ...page, liveList: [...known, ...liveList] });
     return answer;
   },
-  appendLocalTip: async ({ liveID, message }) => addTip(String(liveID), Object(message)),
+  async appendLocalTip({ liveID, message }) {
+    const tip = readAs(barrage, message);
+    if (!tip) return outOfRange;
+    addTip(String(liveID), tip);
+  },
   /** Whoever leaves is gone at once; without a line the service notices by itself. */
   async leaveLive(params) {
     leaveRoom();
     await line.call('leaveLive', params).catch(() => undefined);
   },
 
-  openLocalCamera: device('cameraLastError', ({ isFront }) =>
+  openLocalCamera: using('cameraLastError', ({ isFront }) =>
     devices.openCamera(typeof isFront === 'boolean' ? isFront : undefined),
   ),
-  switchCamera: device('cameraLastError', ({ isFront }) => devices.turnCamera(isFront === true)),
-  closeLocalCamera: device('cameraLastError', devices.closeCamera),
-  openLocalMicrophone: device('microphoneLastError', devices.openMicrophone),
-  closeLocalMicrophone: device('microphoneLastError', devices.closeMicrophone),
-  unmuteMicrophone: device('microphoneLastError', devices.openMicrophone),
-  muteMicrophone: device('microphoneLastError', devices.closeMicrophone),
+  switchCamera: using('cameraLastError', ({ isFront }) => devices.turnCamera(isFront === true)),
+  closeLocalCamera: using('cameraLastError', devices.closeCamera),
+  openLocalMicrophone: using('microphoneLastError', devices.openMicrophone),
+  closeLocalMicrophone: using('microphoneLastError', devices.closeMicrophone),
+  unmuteMicrophone: using('microphoneLastError', devices.openMicrophone),
+  muteMicrophone: using('microphoneLastError', devices.closeMicrophone),
   switchMirror: async ({ mirrorType }) =>
-    states.set('DeviceStore', null, { localMirrorType: mirrorType }),
+    DeviceStore.change(null, { localMirrorType: Number(mirrorType) }),
 };
 
 /** The others see on our seat whether there is something to see and hear. */
 function reportDevices() {
   const { isCameraOn, isMicrophoneOn } = devices.now.get();
   if (!isInRoom()) return;
-  const isScreenOn = states.get('DeviceStore', null).screenStatus === 1;
+  const isScreenOn = device.get().screenStatus === 'ON';
   line.call('reportDevices', { isCameraOn, isMicrophoneOn, isScreenOn }).catch(() => undefined);
 }
 
-const code = (isOn: boolean) => (isOn ? 1 : 0);
 devices.now.subscribe(() => {
   const { isCameraOn, isMicrophoneOn, isFront } = devices.now.get();
-  states.set('DeviceStore', null, {
-    cameraStatus: code(isCameraOn),
-    microphoneStatus: code(isMicrophoneOn),
+  DeviceStore.change(null, {
+    cameraStatus: deviceStatus(isCameraOn),
+    microphoneStatus: deviceStatus(isMicrophoneOn),
     isFrontCamera: isFront,
   });
   reportDevices();
@@ -230,40 +240,38 @@ export interface ShownPicture {
 /** Who can be seen just now, by their user id; oneself also before there is a room. */
 export const liveRoomPictures = createStore<ReadonlyMap<string, ShownPicture>>(new Map());
 
-const DISABLED = 2;
 function showPictures() {
   const others = [...media.pictures.get()].map(
     ([user, picture]) => [user, { picture, isMirrored: false }] as const,
   );
   const { picture, isFront } = devices.now.get();
-  const { loginUserInfo: me } = states.get('LoginStore', null);
-  const { localMirrorType, screenStatus } = states.get('DeviceStore', null);
-  const isMirrored = isFront && screenStatus !== 1 && localMirrorType !== DISABLED;
+  const { loginUserInfo: me } = LoginStore.of(null).get();
+  const { localMirrorType, screenStatus } = device.get();
+  const isMirrored = isFront && screenStatus !== 'ON' && localMirrorType !== MirrorType.DISABLE;
   const shown = new Map<string, ShownPicture>(others);
-  if (picture && me instanceof Object && 'userID' in me) {
-    shown.set(String(me.userID), { picture, isMirrored });
-  }
+  if (picture && me) shown.set(me.userID, { picture, isMirrored });
   liveRoomPictures.set(shown);
 }
 media.pictures.subscribe(showPictures);
 devices.now.subscribe(showPictures);
-for (const name of ['localMirrorType', 'screenStatus']) {
-  states.addListener({ store: 'DeviceStore', name, roomID: null }, showPictures);
+function onDeviceChange(name: 'localMirrorType' | 'screenStatus', hear: () => void) {
+  let before = device.get()[name];
+  device.subscribe(() => {
+    const now = device.get()[name];
+    if (now === before) return;
+    before = now;
+    hear();
+  });
 }
-states.addListener({ store: 'DeviceStore', name: 'screenStatus', roomID: null }, reportDevices);
+onDeviceChange('localMirrorType', showPictures);
+onDeviceChange('screenStatus', showPictures);
+onDeviceChange('screenStatus', reportDevices);
 
 export const liveRooms: LiveRooms = {
   async callAPI({ api, params }, signal) {
     const own = Object.hasOwn(operations, api) ? operations[api] : undefined;
     return own ? ((await own(params)) ?? done) : line.call(api, params, signal);
   },
-  addListener(key, hear) {
-    const stop = states.addListener(key, hear);
-    if (key.name !== 'speakingUsers') return stop;
-    const rest = speaking.follow();
-    return () => {
-      rest();
-      stop();
-    };
-  },
+  addListener: events.addListener,
+  followSpeakers: speaking.follow,
 };

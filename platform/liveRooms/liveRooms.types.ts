@@ -1,4 +1,4 @@
-/** Which state or event is meant; without a room it belongs to the whole device. */
+/** Which event is meant; without a room it belongs to the whole device. */
 export interface LiveStoreListenerKey {
   store: string;
   name: string;
@@ -19,9 +19,8 @@ export interface LiveRooms {
     request: { api: string; params: Record<string, unknown> },
     signal: AbortSignal,
   ): Promise<NativeLiveApiResponse>;
-  /**
-   * Hears each change of a state, the present one at once where there is one, or each firing of an event. Many
-   * may hear the same; each ends only itself.
-   */
+  /** Hears each firing of an event. Many may hear the same; each ends only itself. */
   addListener(key: LiveStoreListenerKey, callback: (payload: unknown) => void): () => void;
+  /** Who speaks is looked at for as long as somebody wants to know it. */
+  followSpeakers(): () => void;
 }

@@ -1,81 +1,76 @@
 import { LocalVideoTrack } from 'livekit-client';
 import { serialQueue } from '@/foundation/flow/serialQueue';
+import { AUDIO_CHANGERS, AUDIO_REVERBS } from './codes';
 import { effects } from './effects';
+import { liveStates } from './liveStates';
 import type { NativeLiveApiResponse } from './liveRooms.types';
 import { isPercent, notSupported, outOfRange } from './notSupported';
 import type { createLocalDevices } from './localDevices';
-import type { createStates } from './states';
 
 type Params = Record<string, unknown>;
 
-const BEAUTY = 'BaseBeautyStore';
-const VOICE = 'AudioEffectStore';
-const DEVICES = 'DeviceStore';
+const { AudioEffectStore, BaseBeautyStore, DeviceStore } = liveStates;
 const HIGHEST_LEVEL = 9;
-const LOUDEST = 100;
 
-const numberIn = (value: unknown, most: number) =>
-  typeof value === 'number' && value >= 0 && value <= most;
+const isLevel = (value: unknown): value is number =>
+  typeof value === 'number' && value >= 0 && value <= HIGHEST_LEVEL;
+const isFlag = (value: unknown): value is boolean => typeof value === 'boolean';
 
 /** How somebody looks and sounds to the others, whatever camera and microphone they use. */
-export function createLocalEffects(
-  devices: ReturnType<typeof createLocalDevices>,
-  states: ReturnType<typeof createStates>,
-) {
+export function createLocalEffects(devices: ReturnType<typeof createLocalDevices>) {
   const inTurn = serialQueue();
-  const numberOf = (store: string, name: string) => Number(states.get(store, null)[name] ?? 0);
 
   const apply = () =>
     inTurn(async () => {
       const { picture, sound } = devices.now.get();
       if (picture instanceof LocalVideoTrack) {
-        await effects?.beautify(picture, {
-          smoothLevel: numberOf(BEAUTY, 'smoothLevel'),
-          whitenessLevel: numberOf(BEAUTY, 'whitenessLevel'),
-          ruddyLevel: numberOf(BEAUTY, 'ruddyLevel'),
-        });
+        await effects?.beautify(picture, BaseBeautyStore.of(null).get());
       }
-      await effects?.changeVoice(sound, {
-        audioChangerType: numberOf(VOICE, 'audioChangerType'),
-        audioReverbType: numberOf(VOICE, 'audioReverbType'),
-        isEarMonitorOpened: states.get(VOICE, null).isEarMonitorOpened === true,
-        earMonitorVolume: numberOf(VOICE, 'earMonitorVolume'),
-        captureVolume: numberOf(DEVICES, 'captureVolume'),
-      });
+      const { captureVolume } = DeviceStore.of(null).get();
+      await effects?.changeVoice(sound, { ...AudioEffectStore.of(null).get(), captureVolume });
     });
   devices.now.subscribe(() => {
     apply().catch((error: unknown) => console.warn('[LiveRooms] effects', error));
   });
-  states.set(VOICE, null, { earMonitorVolume: LOUDEST });
-  states.set(DEVICES, null, { captureVolume: LOUDEST });
 
   const set =
-    (store: string, given: string, name: string, isGood: (value: unknown) => boolean) =>
+    <Value>(
+      given: string,
+      isGood: (value: unknown) => value is Value,
+      change: (value: Value) => void,
+    ) =>
     async (params: Params): Promise<NativeLiveApiResponse | void> => {
       if (!effects) return notSupported;
-      if (!isGood(params[given])) return outOfRange;
-      states.set(store, null, { [name]: params[given] });
+      const value = params[given];
+      if (!isGood(value)) return outOfRange;
+      change(value);
       await apply();
     };
-  const level = (name: string) =>
-    set(BEAUTY, name, name, (value) => numberIn(value, HIGHEST_LEVEL));
-  const code = (value: unknown) => numberIn(value, Infinity);
+  const setBeauty = (name: 'smoothLevel' | 'whitenessLevel' | 'ruddyLevel') =>
+    set(name, isLevel, (level) => BaseBeautyStore.change(null, { [name]: level }));
+  const isCodeOf =
+    (names: readonly string[]) =>
+    (value: unknown): value is number =>
+      typeof value === 'number' && value in names;
 
   return {
-    setSmoothLevel: level('smoothLevel'),
-    setWhitenessLevel: level('whitenessLevel'),
-    setRuddyLevel: level('ruddyLevel'),
-    setAudioChangerType: set(VOICE, 'changerType', 'audioChangerType', code),
-    setAudioReverbType: set(VOICE, 'reverbType', 'audioReverbType', code),
-    setVoiceEarMonitorEnable: set(
-      VOICE,
-      'enable',
-      'isEarMonitorOpened',
-      (value) => typeof value === 'boolean',
+    setSmoothLevel: setBeauty('smoothLevel'),
+    setWhitenessLevel: setBeauty('whitenessLevel'),
+    setRuddyLevel: setBeauty('ruddyLevel'),
+    setAudioChangerType: set('changerType', isCodeOf(AUDIO_CHANGERS), (code) =>
+      AudioEffectStore.change(null, { audioChangerType: AUDIO_CHANGERS[code] }),
     ),
-    setVoiceEarMonitorVolume: set(VOICE, 'volume', 'earMonitorVolume', isPercent),
+    setAudioReverbType: set('reverbType', isCodeOf(AUDIO_REVERBS), (code) =>
+      AudioEffectStore.change(null, { audioReverbType: AUDIO_REVERBS[code] }),
+    ),
+    setVoiceEarMonitorEnable: set('enable', isFlag, (isEarMonitorOpened) =>
+      AudioEffectStore.change(null, { isEarMonitorOpened }),
+    ),
+    setVoiceEarMonitorVolume: set('volume', isPercent, (earMonitorVolume) =>
+      AudioEffectStore.change(null, { earMonitorVolume }),
+    ),
     setCaptureVolume: effects?.hasCaptureVolume
-      ? set(DEVICES, 'volume', 'captureVolume', isPercent)
+      ? set('volume', isPercent, (captureVolume) => DeviceStore.change(null, { captureVolume }))
       : async () => notSupported,
   };
 }

@@ -8,6 +8,6 @@ it.each([
   ['no lines at all', 'X Y', '', 'X Y'],
 ])('a chat told anew keeps its tips: %s', (_case, before, told, expected) => {
   const lines = (text: string) => text.split(' ').flatMap((id) => (id ? [{ messageID: id }] : []));
-  const isTip = (line: unknown) => /[A-Z]/.test((line as { messageID: string }).messageID);
+  const isTip = ({ messageID }: { messageID: string }) => /[A-Z]/.test(messageID);
   expect(withTips(lines(told), lines(before), isTip)).toEqual(lines(expected));
 });

@@ -1,30 +1,27 @@
+import { liveStates } from './liveStates';
 import type { createMediaRooms } from './mediaRooms';
-import type { createStates } from './states';
 
 const LOOK_EVERY_MS = 500;
 /** In percent; below it a room hums by itself. */
 const LOWEST = 2;
 
 /** Tells who speaks, and how loudly from 0 to 100, for as long as anybody wants to know. */
-export function createSpeakerMonitor(
-  media: ReturnType<typeof createMediaRooms>,
-  states: ReturnType<typeof createStates>,
-) {
+export function createSpeakerMonitor(media: ReturnType<typeof createMediaRooms>) {
   let hearers = 0;
   let timer: ReturnType<typeof setInterval> | undefined;
   let told = '';
 
   const reportSpeakers = async () => {
-    const { currentLive } = states.get('LiveListStore', null);
+    const { currentLive } = liveStates.LiveListStore.of(null).get();
     const levels = await media.levels();
     const speakers = [...levels]
       .map(([person, level]): [string, number] => [person, Math.round(100 * level)])
       .filter(([, level]) => level >= LOWEST);
     const speakingUsers = Object.fromEntries(speakers);
     const news = JSON.stringify(speakingUsers);
-    if (!(currentLive instanceof Object) || !('liveID' in currentLive) || news === told) return;
+    if (!currentLive || news === told) return;
     told = news;
-    states.set('LiveSeatStore', String(currentLive.liveID), { speakingUsers });
+    liveStates.LiveSeatStore.change(currentLive.liveID, { speakingUsers });
   };
   return {
     follow() {

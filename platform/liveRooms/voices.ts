@@ -1,8 +1,13 @@
+import type { AudioChangerType, AudioReverbType } from './codes';
 import type { Voice } from './effects.types';
 
-/** How much higher a voice sounds, by the codes of those that are offered. */
-const PITCHES: Readonly<Record<number, number>> = { 1: 1.3, 2: 1.5, 3: 0.78, 11: 1.1 };
-const ETHEREAL = 11;
+/** How much higher a voice sounds, of those that are offered. */
+const PITCHES: Readonly<Partial<Record<AudioChangerType, number>>> = {
+  CHILD: 1.3,
+  LITTLE_GIRL: 1.5,
+  MAN: 0.78,
+  ETHEREAL: 1.1,
+};
 
 export interface Echo {
   /** Until it is gone. */
@@ -13,15 +18,15 @@ export interface Echo {
   highest: number;
 }
 const HALL: Echo = { seconds: 2.6, share: 0.5, highest: 9000 };
-const ECHOES: Readonly<Record<number, Echo>> = {
-  1: { seconds: 1.4, share: 0.35, highest: 8000 },
-  4: { seconds: 2, share: 0.45, highest: 1200 },
-  5: HALL,
-  6: { seconds: 0.12, share: 0.8, highest: 12_000 },
+const ECHOES: Readonly<Partial<Record<AudioReverbType, Echo>>> = {
+  KTV: { seconds: 1.4, share: 0.35, highest: 8000 },
+  DEEP: { seconds: 2, share: 0.45, highest: 1200 },
+  LOUD: HALL,
+  METALLIC: { seconds: 0.12, share: 0.8, highest: 12_000 },
 };
 
 /** What is to be done to a voice; a pitch of 1 leaves it as it is. */
 export const voiceEffectOf = ({ audioChangerType, audioReverbType }: Voice) => ({
   pitch: PITCHES[audioChangerType] ?? 1,
-  echo: ECHOES[audioReverbType] ?? (audioChangerType === ETHEREAL ? HALL : undefined),
+  echo: ECHOES[audioReverbType] ?? (audioChangerType === 'ETHEREAL' ? HALL : undefined),
 });

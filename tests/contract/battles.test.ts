@@ -3,26 +3,23 @@ import { WebSocket } from 'ws';
 import { OFFERED_GIFTS } from '@/local/live/seated/offeredGifts';
 import { startTestServices } from '@/local/testServices';
 import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
-import { battleOperations, battleStore } from '@/live/seated/stores/battleState';
+import { battleOperations } from '@/live/seated/stores/battleState';
 import { createConnection } from '@/platform/liveRooms/connection';
-import { createStates } from '@/platform/liveRooms/states';
+import { isLiveStoreName, liveStates } from '@/platform/liveRooms/liveStates';
 
 type News = {
   store: string;
   roomID: string | null;
   event?: string;
-  payload: object;
   state: object;
 };
 
-/** Maya's phone has the app's own stores; the others have lines alone. */
+/** Maya's phone has the app's own states; the others have lines alone. */
 const mayas = vi.hoisted(() => ({ phone: undefined as ReturnType<typeof openPhone> | undefined }));
 vi.mock('@/platform/liveRooms/liveRooms', () => ({
   liveRooms: {
     callAPI: ({ api, params }: { api: string; params: Record<string, unknown> }) =>
       mayas.phone?.line.call(api, params),
-    addListener: (...given: Parameters<ReturnType<typeof createStates>['addListener']>) =>
-      mayas.phone?.states.addListener(...given),
   },
 }));
 
@@ -38,15 +35,15 @@ afterAll(async () => {
 
 function openPhone(name: string) {
   const { context, settings } = services;
-  const states = createStates();
   const heard: string[] = [];
   const line = createConnection({
     address: () => `${settings.apiOrigin.replace('http', 'ws')}/live-rooms`,
     hear(news) {
-      const { store, roomID, event, payload, state } = news as News;
+      const { store, roomID, event, state } = news as News;
       if (event) heard.push(event);
-      if (event) states.fire({ store, name: event, roomID }, payload);
-      else if (store) states.set(store, roomID, { ...state });
+      else if (mayas.phone?.line === line && isLiveStoreName(store)) {
+        liveStates[store].receive(roomID, state);
+      }
     },
     isInRoom: () => false,
     onSignedIn: () => undefined,
@@ -62,7 +59,7 @@ function openPhone(name: string) {
     return data as Record<string, string>;
   };
   return {
-    ...{ id: userId, liveID: `live_${userId}`, line, states, heard, ask },
+    ...{ id: userId, liveID: `live_${userId}`, line, heard, ask },
     login: () => line.login({ sdkAppID: sdkAppId, userID: userId, userSig }),
   };
 }
@@ -75,8 +72,7 @@ it('hosts compete for likes and gifts until one of them parts', async () => {
   for (const host of [maya!, leo!]) {
     await host.ask('createLive', { liveInfo: { liveID: host.liveID, liveName: 'Quay' } });
   }
-  const now = battleStore.of(liveID);
-  const stop = now.subscribe(() => undefined);
+  const now = liveStates.BattleStore.of(liveID);
   const call = { liveID, userIDList: [leo!.id] };
   await expect(runLiveOperation(battleOperations.requestBattle, call)).rejects.toThrow('Connect');
   await maya!.ask('requestHostConnection', { targetHostLiveID: leo!.liveID });
@@ -99,7 +95,6 @@ it('hosts compete for likes and gifts until one of them parts', async () => {
   await leo!.ask('exitHostConnection');
   await vi.waitFor(() => expect(now.get().currentBattleInfo).toBeNull());
   for (const { heard } of [maya!, leo!, tom!]) expect(heard).toContain('onBattleEnded');
-  stop();
   for (const { line } of [maya!, leo!, tom!]) line.close();
 });
 

@@ -4,10 +4,11 @@ import {
   isInCall,
   muteSoundDuringCalls,
 } from '@/live/room/muteDuringCalls';
-import { deviceStore, useDeviceState } from '../stores/deviceState';
-import { liveListStore } from '../stores/liveListState';
+import { liveStates } from '@/platform/liveRooms/liveStates';
+import { useDeviceState } from '../stores/deviceState';
 
-const device = deviceStore.of(null);
+const device = liveStates.DeviceStore.of(null);
+const present = liveStates.LiveListStore.of(null);
 
 /** Whoever takes a call neither hears the room nor is heard there until it is over. */
 export function useMuteDuringCalls(): void {
@@ -19,7 +20,7 @@ export function useMuteDuringCalls(): void {
         subscribe: device.subscribe,
         isOn: () => device.get().microphoneStatus === 'ON',
         turn: (isOn) => void (isOn ? openLocalMicrophone() : closeLocalMicrophone()),
-        returns: (wasOn) => wasOn && liveListStore.of(null).get().currentLive !== null,
+        returns: (wasOn) => wasOn && present.get().currentLive !== null,
       }),
     ];
     return () => {

@@ -1,4 +1,4 @@
-import type { LiveUser } from '../stores/records';
+import type { LiveUser } from '@/platform/liveRooms/records';
 
 export const liveUserName = ({ userName, nickname, userID }: Omit<LiveUser, 'avatarURL'>): string =>
   userName || nickname || userID;

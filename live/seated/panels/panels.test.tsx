@@ -2,13 +2,13 @@ import { act, type ReactElement, type ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import type { LiveStoreListenerKey } from '@/platform/liveRooms/liveRooms.types';
+import { liveStates } from '@/platform/liveRooms/liveStates';
 import { BarrageInput } from './barrage/BarrageInput';
 import { GuestRow } from './guests/GuestRow';
 import { CoGuestRequestPanel } from './guests/CoGuestRequestPanel';
 import { InviteRow } from './hosts/InviteRow';
 
-const bridge = vi.hoisted(() => ({ callAPI: vi.fn(), states: {} as Record<string, unknown> }));
+const bridge = vi.hoisted(() => ({ callAPI: vi.fn(), addListener: vi.fn() }));
 vi.mock('@/foundation/ui/toasts/toasts', async (original) => ({
   ...(await original<object>()),
   showToast: vi.fn(),
@@ -18,15 +18,7 @@ vi.mock('@/foundation/ui/layers/Sheet', () => ({
   Sheet: ({ children }: { children: ReactNode }) => children,
 }));
 vi.mock('@/foundation/ui/layers/Dialog', () => ({ Dialog: () => null }));
-vi.mock('@/platform/liveRooms/liveRooms', () => ({
-  liveRooms: {
-    callAPI: bridge.callAPI,
-    addListener({ name }: LiveStoreListenerKey, hear: (payload: unknown) => void) {
-      if (name in bridge.states) hear({ [name]: bridge.states[name] });
-      return () => undefined;
-    },
-  },
-}));
+vi.mock('@/platform/liveRooms/liveRooms', () => ({ liveRooms: bridge }));
 
 const leo = { userID: 'leo', userName: 'Leo', nickname: '', avatarURL: '' };
 let page: HTMLElement;
@@ -35,7 +27,6 @@ let draw: (element: ReactElement) => Promise<void>;
 beforeEach(async () => {
   vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
   vi.clearAllMocks();
-  bridge.states = {};
   bridge.callAPI.mockResolvedValue({ code: 0, message: '' });
   page = document.body.appendChild(document.createElement('div'));
   const root = createRoot(page);
@@ -84,7 +75,7 @@ it.each([
 it('asks no other host while viewers wait for a seat', async () => {
   const room = { liveID: 'milk', liveName: '', coverURL: '', liveOwner: leo } as never;
   const row = <InviteRow liveID="tea" room={room} isInvited={false} onPerson={vi.fn()} />;
-  bridge.states.applicants = [leo];
+  liveStates.CoGuestStore.change('tea', { applicants: [leo] });
   await draw(row);
   await press('Invite');
   expect(asked()).toEqual([]);

@@ -1,19 +1,9 @@
-import * as z from 'zod/mini';
-import { flag } from '@/foundation/schemas/schemas';
-import { listField, numberField } from './fields';
-import { createLiveStore, useLiveStore } from './liveStore';
+import { useStore } from '@/foundation/flow/store';
+import { liveStates } from '@/platform/liveRooms/liveStates';
 import { operation } from './operation';
-import { liveUser } from './records';
 
 /** From then on a room tells only some of its viewers. */
 const ALL_LISTED = 100;
-
-const viewer = z.extend(liveUser, { isAdministrator: flag });
-
-const liveAudienceStore = createLiveStore('LiveAudienceStore', {
-  audienceList: listField(viewer),
-  audienceCount: numberField(),
-});
 
 interface OfViewer {
   liveID: string;
@@ -32,7 +22,7 @@ const operations = {
 
 /** Who watches a room; its owner and administrators can act on them. */
 export function useLiveAudienceState(liveID: string | null | undefined) {
-  const { audienceList, audienceCount } = useLiveStore(liveAudienceStore, liveID);
+  const { audienceList, audienceCount } = useStore(liveStates.LiveAudienceStore.of(liveID));
   return {
     audienceList,
     audienceCount: audienceCount < ALL_LISTED ? audienceList.length : audienceCount,

@@ -1,52 +1,21 @@
-import { flagField, codeField, numberField } from './fields';
-import { createLiveStore, useLiveStore } from './liveStore';
+import { useStore } from '@/foundation/flow/store';
+import {
+  AUDIO_CHANGERS,
+  AUDIO_REVERBS,
+  type AudioChangerType,
+  type AudioReverbType,
+} from '@/platform/liveRooms/codes';
+import { liveStates } from '@/platform/liveRooms/liveStates';
 import { operation } from './operation';
-
-const CHANGERS = [
-  'NONE',
-  'CHILD',
-  'LITTLE_GIRL',
-  'MAN',
-  'HEAVY_METAL',
-  'COLD',
-  'FOREIGNER',
-  'TRAPPED_BEAST',
-  'FATSO',
-  'STRONG_CURRENT',
-  'HEAVY_MACHINERY',
-  'ETHEREAL',
-] as const;
-export type AudioChangerType = (typeof CHANGERS)[number];
-
-const REVERBS = [
-  'NONE',
-  'KTV',
-  'SMALL_ROOM',
-  'AUDITORIUM',
-  'DEEP',
-  'LOUD',
-  'METALLIC',
-  'MAGNETIC',
-] as const;
-export type AudioReverbType = (typeof REVERBS)[number];
-
-/** How the host sounds, and whether they hear themselves in their headset. */
-const audioEffectStore = createLiveStore('AudioEffectStore', {
-  isEarMonitorOpened: flagField(false),
-  /** From 0 to 100. */
-  earMonitorVolume: numberField(100),
-  audioChangerType: codeField<AudioChangerType, AudioChangerType>(CHANGERS, 'NONE'),
-  audioReverbType: codeField<AudioReverbType, AudioReverbType>(REVERBS, 'NONE'),
-});
 
 const operations = {
   setAudioChangerType: operation<{ changerType: AudioChangerType }>('setAudioChangerType', {
     needs: ['changerType'],
-    sends: ({ changerType }) => ({ changerType: CHANGERS.indexOf(changerType) }),
+    sends: ({ changerType }) => ({ changerType: AUDIO_CHANGERS.indexOf(changerType) }),
   }),
   setAudioReverbType: operation<{ reverbType: AudioReverbType }>('setAudioReverbType', {
     needs: ['reverbType'],
-    sends: ({ reverbType }) => ({ reverbType: REVERBS.indexOf(reverbType) }),
+    sends: ({ reverbType }) => ({ reverbType: AUDIO_REVERBS.indexOf(reverbType) }),
   }),
   setVoiceEarMonitorEnable: operation<{ enable: boolean }>('setVoiceEarMonitorEnable', {
     needs: ['enable'],
@@ -57,6 +26,6 @@ const operations = {
 };
 
 export const useAudioEffectState = () => ({
-  ...useLiveStore(audioEffectStore, null),
+  ...useStore(liveStates.AudioEffectStore.of(null)),
   ...operations,
 });

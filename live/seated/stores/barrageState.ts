@@ -1,15 +1,10 @@
 import * as z from 'zod/mini';
+import { useStore } from '@/foundation/flow/store';
+import { liveStates } from '@/platform/liveRooms/liveStates';
 import { id, text } from '@/foundation/schemas/schemas';
-import { flagField, listField } from './fields';
-import { createLiveEvents, createLiveStore, useLiveStore } from './liveStore';
+import { liveUser, type Barrage } from '@/platform/liveRooms/records';
+import { createLiveEvents } from './liveEvents';
 import { operation } from './operation';
-import { barrage, liveUser, type Barrage } from './records';
-
-const barrageStore = createLiveStore('BarrageStore', {
-  /** The latest lines. */
-  messageList: listField(barrage),
-  allowSendMessage: flagField(false),
-});
 
 export const sendTextMessage = operation<{ liveID: string; text: string }>('sendTextMessage', {
   needs: ['liveID', 'text'],
@@ -31,6 +26,6 @@ const barrageEvents = createLiveEvents('BarrageStore', {
 });
 
 export const useBarrageState = (liveID: string | null | undefined) => ({
-  ...useLiveStore(barrageStore, liveID),
+  ...useStore(liveStates.BarrageStore.of(liveID)),
   addBarrageListener: barrageEvents(liveID),
 });

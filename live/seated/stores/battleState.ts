@@ -1,18 +1,10 @@
 import * as z from 'zod/mini';
-import { count, id } from '@/foundation/schemas/schemas';
-import { listField, numberMapField, recordField } from './fields';
-import { createLiveEvents, createLiveStore, useLiveStore } from './liveStore';
+import { useStore } from '@/foundation/flow/store';
+import { liveStates } from '@/platform/liveRooms/liveStates';
+import { id } from '@/foundation/schemas/schemas';
+import { coHost } from '@/platform/liveRooms/records';
+import { createLiveEvents } from './liveEvents';
 import { operation } from './operation';
-import { coHost } from './records';
-
-export const battleStore = createLiveStore('BattleStore', {
-  /** The one that runs; `startTime` in milliseconds. */
-  currentBattleInfo: recordField(z.object({ battleID: id, startTime: count })),
-  /** The hosts who compete. */
-  battleUsers: listField(coHost),
-  /** By the hosts' user ids: a like counts one, a gift its coins. */
-  battleScore: numberMapField(),
-});
 
 const answer = z.object({ battleID: id, host: coHost });
 const battleEvents = createLiveEvents('BattleStore', {
@@ -48,7 +40,7 @@ export const battleOperations = {
 
 /** Hosts compete for what their viewers give them. */
 export const useBattleState = (liveID: string | null | undefined) => ({
-  ...useLiveStore(battleStore, liveID),
+  ...useStore(liveStates.BattleStore.of(liveID)),
   ...battleOperations,
   addBattleListener: battleEvents(liveID),
 });

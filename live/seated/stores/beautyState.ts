@@ -1,13 +1,6 @@
-import { numberField } from './fields';
-import { createLiveStore, useLiveStore } from './liveStore';
+import { useStore } from '@/foundation/flow/store';
+import { liveStates } from '@/platform/liveRooms/liveStates';
 import { operation } from './operation';
-
-/** From 0, which is off, to 9. They belong to the phone's camera, whatever the room. */
-const baseBeautyStore = createLiveStore('BaseBeautyStore', {
-  smoothLevel: numberField(),
-  whitenessLevel: numberField(),
-  ruddyLevel: numberField(),
-});
 
 const operations = {
   setSmoothLevel: operation<{ smoothLevel: number }>('setSmoothLevel', { needs: ['smoothLevel'] }),
@@ -17,4 +10,7 @@ const operations = {
   setRuddyLevel: operation<{ ruddyLevel: number }>('setRuddyLevel', { needs: ['ruddyLevel'] }),
 };
 
-export const useBaseBeautyState = () => ({ ...useLiveStore(baseBeautyStore, null), ...operations });
+export const useBaseBeautyState = () => ({
+  ...useStore(liveStates.BaseBeautyStore.of(null)),
+  ...operations,
+});

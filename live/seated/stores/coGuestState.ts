@@ -1,22 +1,14 @@
 import * as z from 'zod/mini';
+import { useStore } from '@/foundation/flow/store';
+import { liveStates } from '@/platform/liveRooms/liveStates';
 import { flag } from '@/foundation/schemas/schemas';
-import { listField } from './fields';
-import { createLiveEvents, createLiveStore, useLiveStore } from './liveStore';
+import { liveUser } from '@/platform/liveRooms/records';
+import { createLiveEvents } from './liveEvents';
 import { operation } from './operation';
-import { coGuest, liveUser } from './records';
 
 export const GuestApplicationNoResponseReason = { TIMEOUT: 0 } as const;
 /** With which an application fails in a room without seats for guests. */
 export const CoGuestErrorCode = { NOT_SUPPORT: 100006 } as const;
-
-const coGuestStore = createLiveStore('CoGuestStore', {
-  /** Everybody on a seat, the owner included. */
-  connected: listField(coGuest),
-  /** Only the host knows of them. */
-  applicants: listField(liveUser),
-  /** Viewers whom the host has asked to sit down; the host alone knows of them, too. */
-  invitees: listField(liveUser),
-});
 
 const guestEvents = createLiveEvents('CoGuestStore', {
   onGuestApplicationResponded: z.object({ isAccept: flag }),
@@ -57,7 +49,7 @@ const operations = {
 
 /** Viewers who come on a seat beside the host. */
 export const useCoGuestState = (liveID: string | null | undefined) => ({
-  ...useLiveStore(coGuestStore, liveID),
+  ...useStore(liveStates.CoGuestStore.of(liveID)),
   ...operations,
   addCoGuestGuestListener: guestEvents(liveID),
 });

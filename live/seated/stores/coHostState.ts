@@ -1,11 +1,11 @@
 import * as z from 'zod/mini';
+import { useStore } from '@/foundation/flow/store';
+import { parseIfJson } from '@/platform/liveRooms/fields';
+import { liveStates } from '@/platform/liveRooms/liveStates';
 import { id } from '@/foundation/schemas/schemas';
-import { listField, parseIfJson, type Field } from './fields';
-import { createLiveEvents, createLiveStore, useLiveStore } from './liveStore';
+import { coHost } from '@/platform/liveRooms/records';
+import { createLiveEvents } from './liveEvents';
 import { operation } from './operation';
-import { coHost } from './records';
-
-export const CoHostStatus = { CONNECTED: 0, DISCONNECTED: 1 } as const;
 
 export const CoHostLayoutTemplate = {
   HOST_STATIC_VOICE_6V6: 1,
@@ -15,18 +15,6 @@ export const CoHostLayoutTemplate = {
 
 /** With which a request to another host can fail: they are linked or asked already. */
 export const ConnectionCode = { UNKNOWN: -1, SUCCESS: 0, CONNECTING_OTHER_ROOM: 3 } as const;
-
-const status: Field<number> = {
-  initial: CoHostStatus.DISCONNECTED,
-  read: (value) => (value === 0 ? CoHostStatus.CONNECTED : CoHostStatus.DISCONNECTED),
-};
-
-const coHostStore = createLiveStore('CoHostStore', {
-  /** The hosts whose rooms are linked with this one. */
-  connected: listField(coHost),
-  invitees: listField(coHost),
-  coHostStatus: status,
-});
 
 /** Events carry people as records or as the JSON text of them. */
 const written = z.transform(parseIfJson);
@@ -63,7 +51,7 @@ const operations = {
 
 /** Two hosts who bring their rooms together. */
 export const useCoHostState = (liveID: string | null | undefined) => ({
-  ...useLiveStore(coHostStore, liveID),
+  ...useStore(liveStates.CoHostStore.of(liveID)),
   ...operations,
   addCoHostListener: coHostEvents(liveID),
 });

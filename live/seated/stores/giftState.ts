@@ -1,19 +1,9 @@
 import * as z from 'zod/mini';
-import { count, id, listOf, text } from '@/foundation/schemas/schemas';
-import { listField } from './fields';
-import { createLiveEvents, createLiveStore, useLiveStore } from './liveStore';
+import { useStore } from '@/foundation/flow/store';
+import { liveStates } from '@/platform/liveRooms/liveStates';
+import { liveGift, liveUser } from '@/platform/liveRooms/records';
+import { createLiveEvents } from './liveEvents';
 import { operation } from './operation';
-import { liveUser } from './records';
-
-const liveGift = z.object({
-  giftID: id,
-  name: text,
-  iconURL: text,
-  /** Its animation, if it has one. */
-  resourceURL: text,
-  coins: count,
-});
-export type LiveGift = z.infer<typeof liveGift>;
 
 const receivedGift = z.object({
   gift: liveGift,
@@ -21,11 +11,6 @@ const receivedGift = z.object({
   count: z.catch(z.number(), 1),
 });
 export type ReceivedGift = z.infer<typeof receivedGift>;
-
-const giftStore = createLiveStore('GiftStore', {
-  /** One after another, or by kind. */
-  usableGifts: listField(z.union([liveGift, z.object({ giftList: listOf(liveGift) })])),
-});
 
 const giftEvents = createLiveEvents('GiftStore', { onReceiveGift: receivedGift });
 
@@ -36,6 +21,6 @@ export const sendGift = operation<{ liveID: string; giftID: string; count: numbe
 });
 
 export const useGiftState = (liveID: string | null | undefined) => ({
-  ...useLiveStore(giftStore, liveID),
+  ...useStore(liveStates.GiftStore.of(liveID)),
   addGiftListener: giftEvents(liveID),
 });

@@ -1,10 +1,9 @@
 import * as z from 'zod/mini';
+import { useStore } from '@/foundation/flow/store';
+import { liveStates } from '@/platform/liveRooms/liveStates';
 import { id } from '@/foundation/schemas/schemas';
-import { numberField } from './fields';
-import { createLiveEvents, createLiveStore, useLiveStore } from './liveStore';
+import { createLiveEvents } from './liveEvents';
 import { operation } from './operation';
-
-const likeStore = createLiveStore('LikeStore', { totalLikeCount: numberField() });
 
 const likeEvents = createLiveEvents('LikeStore', {
   onReceiveLikesMessage: z.object({ sender: z.object({ userID: id }) }),
@@ -16,7 +15,7 @@ const operations = {
 };
 
 export const useLikeState = (liveID: string | null | undefined) => ({
-  ...useLiveStore(likeStore, liveID),
+  ...useStore(liveStates.LikeStore.of(liveID)),
   ...operations,
   addLikeListener: likeEvents(liveID),
 });

@@ -1,16 +1,9 @@
 import * as z from 'zod/mini';
-import { listField, recordField, textField } from './fields';
-import { createLiveEvents, createLiveStore, useLiveStore } from './liveStore';
+import { useStore } from '@/foundation/flow/store';
+import { liveStates } from '@/platform/liveRooms/liveStates';
+import type { LiveInfo } from '@/platform/liveRooms/records';
+import { createLiveEvents } from './liveEvents';
 import { operation } from './operation';
-import { liveInfo, type LiveInfo } from './records';
-
-export const liveListStore = createLiveStore('LiveListStore', {
-  liveList: listField(liveInfo),
-  /** Where the next page begins; empty after the last one. */
-  liveListCursor: textField(),
-  /** The room in which somebody is, as its host or as a viewer. */
-  currentLive: recordField(liveInfo),
-});
 
 const addLiveListListener = createLiveEvents('LiveListStore', {
   /** 1: by its host, 2: by moderation, 3: its host was away for too long, 4: we were. */
@@ -30,7 +23,8 @@ export type NewLive = Pick<
   | 'keepOwnerOnSeat'
 > & { coverURL?: string };
 
-const clearLiveSession = () => liveListStore.clear(null);
+/** The list of the others stays, for whoever comes back to it. */
+const clearLiveSession = () => liveStates.LiveListStore.change(null, { currentLive: null });
 
 const operations = {
   fetchLiveList: operation<{ cursor: string; count: number }>('fetchLiveList'),
@@ -47,7 +41,7 @@ const operations = {
 };
 
 export const useLiveListState = () => ({
-  ...useLiveStore(liveListStore, null),
+  ...useStore(liveStates.LiveListStore.of(null)),
   ...operations,
   clearLiveSession,
   addLiveListListener,

@@ -1,21 +1,7 @@
+import { useStore } from '@/foundation/flow/store';
+import { liveStates } from '@/platform/liveRooms/liveStates';
 import { language } from '@/foundation/i18n/language';
-import { readAs } from '@/foundation/schemas/schemas';
-import { parseIfJson, textField, type Field } from './fields';
-import { createLiveStore, useLiveStore } from './liveStore';
 import { operation } from './operation';
-import { liveUser, type LiveUser } from './records';
-
-/** Whoever is signed in stays so until somebody else is. */
-const ownUser: Field<LiveUser | null> = {
-  initial: null,
-  read: (value) => readAs(liveUser, parseIfJson(value)),
-};
-
-const loginStore = createLiveStore('LoginStore', {
-  loginUserInfo: ownUser,
-  /** "UNLOGIN" or "LOGINED". */
-  loginStatus: textField('UNLOGIN'),
-});
 
 const operations = {
   login: operation<{ sdkAppID: number; userID: string; userSig: string }>('login', {
@@ -28,6 +14,6 @@ const operations = {
   setLanguage: operation<{ language: string }>('setLanguage', { needs: ['language'] }),
 };
 export const useLoginState = () => ({
-  ...useLiveStore(loginStore, null),
+  ...useStore(liveStates.LoginStore.of(null)),
   ...operations,
 });

@@ -1,14 +1,10 @@
+import { useEffect } from 'react';
 import * as z from 'zod/mini';
-import { listField, recordField } from './fields';
-import { createLiveEvents, createLiveStore, useLiveStore } from './liveStore';
+import { useStore } from '@/foundation/flow/store';
+import { liveRooms } from '@/platform/liveRooms/liveRooms';
+import { liveStates } from '@/platform/liveRooms/liveStates';
+import { createLiveEvents } from './liveEvents';
 import { operation } from './operation';
-import { seatInfo } from './records';
-
-const liveSeatStore = createLiveStore('LiveSeatStore', {
-  seatList: listField(seatInfo),
-  /** The size of the picture in which every seat has its region. */
-  canvas: recordField(z.object({ w: z.number(), h: z.number() })),
-});
 
 /** The owner has changed what somebody's own devices may do. */
 const seatEvents = createLiveEvents('LiveSeatStore', {
@@ -51,8 +47,18 @@ const operations = {
   closeRemoteMicrophone: operation<OfSeated>('closeRemoteMicrophone', { needs: ['userID'] }),
 };
 
-export const useLiveSeatState = (liveID: string | null | undefined) => ({
-  ...useLiveStore(liveSeatStore, liveID),
-  ...operations,
-  addLiveSeatEventListener: seatEvents(liveID),
-});
+export function useLiveSeatState(liveID: string | null | undefined) {
+  const room = liveStates.LiveSeatStore.of(liveID);
+  return {
+    seatList: useStore(room, ({ seatList }) => seatList),
+    canvas: useStore(room, ({ canvas }) => canvas),
+    ...operations,
+    addLiveSeatEventListener: seatEvents(liveID),
+  };
+}
+
+/** Apart from the seats: it changes with every word. */
+export function useSpeakingUsers(liveID: string | null | undefined) {
+  useEffect(() => liveRooms.followSpeakers(), []);
+  return useStore(liveStates.LiveSeatStore.of(liveID), ({ speakingUsers }) => speakingUsers);
+}

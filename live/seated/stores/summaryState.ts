@@ -1,11 +1,6 @@
-import { recordField } from './fields';
-import { createLiveStore, useLiveStore } from './liveStore';
-import { liveSummaryData } from './records';
-
-const liveSummaryStore = createLiveStore('LiveSummaryStore', {
-  summaryData: recordField(liveSummaryData),
-});
+import { useStore } from '@/foundation/flow/store';
+import { liveStates } from '@/platform/liveRooms/liveStates';
 
 /** What a live has come to so far, and at its end. */
 export const useLiveSummaryState = (liveID: string | null | undefined) =>
-  useLiveStore(liveSummaryStore, liveID);
+  useStore(liveStates.LiveSummaryStore.of(liveID));

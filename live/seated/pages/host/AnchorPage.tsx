@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
+import type { LiveInfo, LiveUser } from '@/platform/liveRooms/records';
 import { useAudioEffectState } from '../../stores/audioEffectState';
 import { useBaseBeautyState } from '../../stores/beautyState';
 import { useDeviceState } from '../../stores/deviceState';
-import type { LiveInfo, LiveUser } from '../../stores/records';
 import { useLiveSummaryState } from '../../stores/summaryState';
 import { GoLivePage } from './GoLivePage';
 import { HostRoomPage } from './HostRoomPage';

@@ -6,7 +6,7 @@ import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { liveColors } from '@/live/liveColors';
 import { liveUserName } from '@/live/seated/panels/liveUserName';
-import type { LiveUser } from '@/live/seated/stores/records';
+import type { LiveUser } from '@/platform/liveRooms/records';
 
 const SHOWN = 3;
 

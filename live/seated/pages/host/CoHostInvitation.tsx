@@ -8,7 +8,7 @@ import { liveUserName } from '@/live/seated/panels/liveUserName';
 import { useCoGuestState } from '@/live/seated/stores/coGuestState';
 import { useCoHostState } from '@/live/seated/stores/coHostState';
 import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
-import type { CoHost } from '@/live/seated/stores/records';
+import type { CoHost } from '@/platform/liveRooms/records';
 
 const toastInfo = (key: PlainTextKey) => showToast({ type: 'info', text1: say(key) });
 

@@ -11,6 +11,9 @@ import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
 import { liveColors } from '@/live/liveColors';
+import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
+import type { LiveUser } from '@/platform/liveRooms/records';
+import { useBackHandler } from '@/live/useBackHandler';
 import { BeforeLiveContent } from '../../panels/beforeLive/BeforeLiveContent';
 import {
   hasValidAccessCode,
@@ -20,9 +23,6 @@ import {
 import { SeatedPicture } from '../../SeatedPicture';
 import { useDeviceState } from '../../stores/deviceState';
 import { useLiveListState } from '../../stores/liveListState';
-import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
-import type { LiveUser } from '../../stores/records';
-import { useBackHandler } from '@/live/useBackHandler';
 
 interface GoLivePageProps {
   me: LiveUser;

@@ -1,8 +1,9 @@
 import { t as say, useTexts } from '@/foundation/i18n/texts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
+import { MirrorType } from '@/platform/liveRooms/codes';
 import { offeredEffects } from '@/platform/liveRooms/offeredEffects';
-import { MirrorType, useDeviceState } from '../../stores/deviceState';
 import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
+import { useDeviceState } from '../../stores/deviceState';
 import type { SeatTool } from '../room/LiveStreamActionPanel';
 
 /** More than a guest has: how the host looks and sounds to others. */

@@ -17,15 +17,15 @@ import { LiveCard } from '@/live/lobby/LiveCard';
 import { LivesGrid, LivesPage } from '@/live/lobby/LivesPage';
 import { OwnLiveDialog } from '@/live/lobby/OwnLiveDialog';
 import { StoreName } from '@/platform/im/constants';
+import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
+import type { LiveInfo } from '@/platform/liveRooms/records';
+import { liveKey } from '@/foundation/api/live/liveCalls';
 import { openDevices } from '../../panels/openDevices';
 import { useRefresh } from '../../panels/useRefresh';
 import { useDeviceState } from '../../stores/deviceState';
 import { useLiveListState } from '../../stores/liveListState';
 import { useLoginState } from '../../stores/loginState';
-import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
-import type { LiveInfo } from '../../stores/records';
 import { formatViewers } from '../liveFormats';
-import { liveKey } from '@/foundation/api/live/liveCalls';
 
 const PAGE = 20;
 const REFRESH_INTERVAL_MS = 5000;
@@ -59,7 +59,6 @@ export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
     queryFn: () =>
       withTimeout(ownID ? read('') : never, LINE_PATIENCE_MS, unreachable).then(() => true),
     staleTime: 0,
-    // Whoever comes back out of a room knows of no other yet.
     gcTime: 0,
     // Later pages stay while they are read, and a failure until somebody tries again.
     refetchInterval: ({ state }) =>
@@ -97,8 +96,10 @@ export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
   };
 
   const handleJoinLive = (live: LiveInfo) => void enter.run(live, false);
-  const lives = liveList.filter(({ liveOwner }) => !blocked.includes(liveOwner.userID));
-  const own = enter.isRunning ? undefined : liveList.find(isMine);
+  // Whoever comes back out of a room sees at once what they knew, but for the live that they may have ended.
+  const known = isRead ? liveList : liveList.filter((live) => !isMine(live));
+  const lives = known.filter(({ liveOwner }) => !blocked.includes(liveOwner.userID));
+  const own = enter.isRunning ? undefined : known.find(isMine);
   const goLive = () => {
     if (!ownID) showToast({ type: 'error', text1: say('failure.offline') });
     else if (!enter.isRunning) onCreateLive();
@@ -110,7 +111,7 @@ export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
       onEndReached={() => liveListCursor && void nextPage.run()}
     >
       <Loaded
-        query={{ data: isRead ? lives : undefined, error, refetch }}
+        query={{ data: isRead || lives.length > 0 ? lives : undefined, error, refetch }}
         failed="seated.toast.refreshFailed"
         empty={
           <EmptyState

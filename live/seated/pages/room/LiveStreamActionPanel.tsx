@@ -10,11 +10,12 @@ import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
 import { liveUserName } from '@/live/seated/panels/liveUserName';
-import { useCoGuestState } from '../../stores/coGuestState';
-import { CoHostStatus, useCoHostState } from '../../stores/coHostState';
-import { useDeviceState } from '../../stores/deviceState';
+import { CoHostStatus } from '@/platform/liveRooms/codes';
 import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
-import { DeviceStatusCode, type SeatUser } from '../../stores/records';
+import { DeviceStatusCode, type SeatUser } from '@/platform/liveRooms/records';
+import { useCoGuestState } from '../../stores/coGuestState';
+import { useCoHostState } from '../../stores/coHostState';
+import { useDeviceState } from '../../stores/deviceState';
 import { useLiveSeatState } from '../../stores/seatState';
 import { ToolTile } from './ToolTile';
 

@@ -6,8 +6,8 @@ import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { liveColors } from '@/live/liveColors';
 import { liveUserName } from '@/live/seated/panels/liveUserName';
+import { DeviceStatusCode, type SeatUser } from '@/platform/liveRooms/records';
 import { SeatedPicture } from '../../SeatedPicture';
-import { DeviceStatusCode, type SeatUser } from '../../stores/records';
 import type { Place } from './seatPlace';
 
 interface SeatCellProps {

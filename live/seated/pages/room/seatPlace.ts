@@ -1,4 +1,4 @@
-import type { SeatInfo } from '@/live/seated/stores/records';
+import type { SeatInfo } from '@/platform/liveRooms/records';
 
 export interface Size {
   width: number;

@@ -7,9 +7,9 @@ import { Icon } from '@/foundation/ui/Icon';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { UserRow } from '@/foundation/ui/people/UserRow';
+import type { LiveUser } from '@/platform/liveRooms/records';
 import { useLiveAudienceState } from '../../stores/audienceState';
 import { useLoginState } from '../../stores/loginState';
-import type { LiveUser } from '../../stores/records';
 import { liveUserName } from '../liveUserName';
 import { UserInfoPanel } from './UserInfoPanel';
 

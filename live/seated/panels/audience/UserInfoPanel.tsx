@@ -16,7 +16,7 @@ import { usePersonProfile } from '@/social/profile/personProfile';
 import { useLiveAudienceState } from '@/live/seated/stores/audienceState';
 import { useLoginState } from '@/live/seated/stores/loginState';
 import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
-import type { LiveUser } from '@/live/seated/stores/records';
+import type { LiveUser } from '@/platform/liveRooms/records';
 import { liveUserName } from '../liveUserName';
 
 export interface UserInfoPanelProps {

@@ -9,10 +9,10 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { FADING_TOP } from '@/platform/device/fadingTop';
 import { StoreName } from '@/platform/im/constants';
 import { withEmojiCharacters } from '@/platform/im/engine/basicEmoji';
+import type { Barrage, LiveUser } from '@/platform/liveRooms/records';
 import { liveColors } from '../../../liveColors';
 import { useBarrageState } from '../../stores/barrageState';
 import { useLoginState } from '../../stores/loginState';
-import type { Barrage, LiveUser } from '../../stores/records';
 import { liveUserName } from '../liveUserName';
 
 export interface BarrageListProps {

@@ -4,12 +4,9 @@ import { SheetAction } from '@/foundation/ui/layers/SheetAction';
 import { ListGroup } from '@/foundation/ui/ListRow';
 import { SwitchRow } from '@/foundation/ui/SwitchRow';
 import { useAction } from '@/foundation/ui/useAction';
-import {
-  useAudioEffectState,
-  type AudioChangerType,
-  type AudioReverbType,
-} from '../../stores/audioEffectState';
+import type { AudioChangerType, AudioReverbType } from '@/platform/liveRooms/codes';
 import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
+import { useAudioEffectState } from '../../stores/audioEffectState';
 import type { EffectPanelProps } from './BeautyPanel';
 import { EffectChoice, type Effect } from './EffectChoice';
 import { LevelRow } from './LevelRow';

@@ -7,7 +7,7 @@ import { Icon } from '@/foundation/ui/Icon';
 import { RemoteImage } from '@/foundation/ui/RemoteImage';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
-import type { LiveGift } from '../../stores/giftState';
+import type { LiveGift } from '@/platform/liveRooms/records';
 import { giftFiles } from './giftFiles';
 
 interface GiftCellProps {

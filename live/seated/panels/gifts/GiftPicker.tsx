@@ -9,8 +9,9 @@ import { SheetAction } from '@/foundation/ui/layers/SheetAction';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { refreshUsableGifts, useGiftState, type LiveGift } from '../../stores/giftState';
+import type { LiveGift } from '@/platform/liveRooms/records';
 import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
+import { refreshUsableGifts, useGiftState } from '../../stores/giftState';
 import { GiftCell } from './GiftCell';
 
 export interface GiftPickerProps {

@@ -1,4 +1,4 @@
-import type { LiveGift } from '../../stores/giftState';
+import type { LiveGift } from '@/platform/liveRooms/records';
 
 const PICTURE = /\.png(\?|$)/i;
 

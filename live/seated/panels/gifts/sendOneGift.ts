@@ -1,8 +1,9 @@
 import { errorText } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { sendGift, type LiveGift } from '@/live/seated/stores/giftState';
+import { sendGift } from '@/live/seated/stores/giftState';
 import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
+import type { LiveGift } from '@/platform/liveRooms/records';
 
 /** Whoever gives hears only of a failure: the gift itself shows that it has arrived. */
 export async function sendOneGift(liveID: string, { giftID }: LiveGift): Promise<void> {

@@ -1,6 +1,6 @@
 import { useTexts } from '@/foundation/i18n/texts';
 import { appendLocalTip } from '@/live/seated/stores/barrageState';
-import type { LiveInfo } from '@/live/seated/stores/records';
+import type { LiveInfo } from '@/platform/liveRooms/records';
 import { liveUserName } from '../liveUserName';
 import { useReceivedGifts } from './useReceivedGifts';
 

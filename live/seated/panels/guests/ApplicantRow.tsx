@@ -6,9 +6,9 @@ import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { useAction } from '@/foundation/ui/useAction';
 import { UserRowWithAction } from '@/social/contacts/UserRowWithAction';
-import { useCoGuestState } from '../../stores/coGuestState';
 import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
-import type { LiveUser } from '../../stores/records';
+import type { LiveUser } from '@/platform/liveRooms/records';
+import { useCoGuestState } from '../../stores/coGuestState';
 import { liveUserName } from '../liveUserName';
 
 interface ApplicantRowProps {

@@ -8,7 +8,7 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { useAction } from '@/foundation/ui/useAction';
 import { UserRowWithAction } from '@/social/contacts/UserRowWithAction';
 import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
-import type { CoGuest } from '../../stores/records';
+import type { CoGuest } from '@/platform/liveRooms/records';
 import { useLiveSeatState } from '../../stores/seatState';
 import { liveUserName } from '../liveUserName';
 

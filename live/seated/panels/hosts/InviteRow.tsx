@@ -4,11 +4,11 @@ import { Button } from '@/foundation/ui/Button';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
 import { UserRowWithAction } from '@/social/contacts/UserRowWithAction';
+import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
+import type { LiveInfo } from '@/platform/liveRooms/records';
 import { useCoGuestState } from '../../stores/coGuestState';
 import { CoHostLayoutTemplate, ConnectionCode, useCoHostState } from '../../stores/coHostState';
 import { LiveOperationError } from '../../stores/operation';
-import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
-import type { LiveInfo } from '../../stores/records';
 import { liveUserName } from '../liveUserName';
 
 interface InviteRowProps {

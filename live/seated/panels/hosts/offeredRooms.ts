@@ -1,4 +1,4 @@
-import type { CoHost, LiveInfo } from '../../stores/records';
+import type { CoHost, LiveInfo } from '@/platform/liveRooms/records';
 
 /** The rooms whose hosts can be asked: neither one's own, nor those that are linked already. */
 export function offeredRooms(

@@ -66,6 +66,16 @@ export const barrage = z.object({
 });
 export type Barrage = z.infer<typeof barrage>;
 
+export const liveGift = z.object({
+  giftID: id,
+  name: text,
+  iconURL: text,
+  /** Its animation, if it has one. */
+  resourceURL: text,
+  coins: count,
+});
+export type LiveGift = z.infer<typeof liveGift>;
+
 /** What is left of a live in numbers. */
 export const liveSummaryData = z.object({
   /** In milliseconds. */

@@ -1,0 +1,27 @@
+import type { LiveStoreListenerKey } from './liveRooms.types';
+
+type Hear = (payload: unknown) => void;
+
+const wordOf = ({ store, name, roomID }: LiveStoreListenerKey) =>
+  JSON.stringify([store, name, roomID]);
+
+/** What happens in the rooms and leaves no state, and who wants to hear of it. */
+export function createLiveEventHub() {
+  const listeners = new Map<string, Set<Hear>>();
+  return {
+    fire(key: LiveStoreListenerKey, payload: unknown) {
+      for (const hear of [...(listeners.get(wordOf(key)) ?? [])]) hear(payload);
+    },
+    addListener(key: LiveStoreListenerKey, hear: Hear): () => void {
+      const word = wordOf(key);
+      // Wrapped, so that the same function may listen twice.
+      const own: Hear = (payload) => hear(payload);
+      const all = listeners.get(word) ?? new Set();
+      listeners.set(word, all.add(own));
+      return () => {
+        all.delete(own);
+        if (all.size === 0 && listeners.get(word) === all) listeners.delete(word);
+      };
+    },
+  };
+}

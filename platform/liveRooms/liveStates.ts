@@ -1,0 +1,156 @@
+import * as z from 'zod/mini';
+import { count, flag, id, listOf, readAs } from '@/foundation/schemas/schemas';
+import {
+  AUDIO_CHANGERS,
+  AUDIO_REVERBS,
+  AUDIO_ROUTES,
+  CoHostStatus,
+  DEVICE_ERRORS,
+  DEVICE_STATUSES,
+  MirrorType,
+  VIDEO_QUALITIES,
+  type AudioChangerType,
+  type AudioReverbType,
+} from './codes';
+import {
+  codeField,
+  flagField,
+  listField,
+  numberField,
+  numberMapField,
+  parseIfJson,
+  recordField,
+  textField,
+  type Field,
+} from './fields';
+import { createLiveStore } from './liveStore';
+import {
+  barrage,
+  coGuest,
+  coHost,
+  liveGift,
+  liveInfo,
+  liveSummaryData,
+  liveUser,
+  seatInfo,
+  type LiveUser,
+} from './records';
+
+const coHostStatus: Field<number> = {
+  initial: CoHostStatus.DISCONNECTED,
+  read: (value) => (value === 0 ? CoHostStatus.CONNECTED : CoHostStatus.DISCONNECTED),
+};
+/** Whoever is signed in stays so until they sign out. */
+const ownUser: Field<LiveUser | null> = {
+  initial: null,
+  read: (value) => readAs(liveUser, parseIfJson(value)),
+};
+
+/**
+ * All that is known of the live rooms and of this device, by the names that the service knows, too. It is
+ * changed by what the service tells and by the device itself; screens read it here.
+ */
+export const liveStates = {
+  LoginStore: createLiveStore({
+    loginUserInfo: ownUser,
+    /** "UNLOGIN" or "LOGINED". */
+    loginStatus: textField('UNLOGIN'),
+  }),
+  LiveListStore: createLiveStore({
+    liveList: listField(liveInfo),
+    /** Where the next page begins; empty after the last one. */
+    liveListCursor: textField(),
+    /** The room in which somebody is, as its host or as a viewer. */
+    currentLive: recordField(liveInfo),
+  }),
+  /** The phone's own; a field is undefined until the device has told of it. */
+  DeviceStore: createLiveStore({
+    microphoneStatus: codeField(DEVICE_STATUSES, undefined),
+    microphoneLastError: codeField(DEVICE_ERRORS, undefined),
+    cameraStatus: codeField(DEVICE_STATUSES, undefined),
+    cameraLastError: codeField(DEVICE_ERRORS, undefined),
+    isFrontCamera: flagField(undefined),
+    /** Both from 0 to 100: how much the others hear of us, and we of them. */
+    captureVolume: numberField(100),
+    outputVolume: numberField(100),
+    currentAudioRoute: codeField(AUDIO_ROUTES, 'SPEAKERPHONE'),
+    localVideoQuality: codeField(VIDEO_QUALITIES, 'VIDEOQUALITY_720P'),
+    /** On while the others see our screen in place of the camera. */
+    screenStatus: codeField(DEVICE_STATUSES, 'OFF'),
+    localMirrorType: numberField(MirrorType.AUTO),
+    /** The line to the room is lost, and is being built again. */
+    isReturning: flagField(false),
+    /** `delay` in milliseconds, the losses as parts of 1. */
+    networkInfo: recordField(z.object({ delay: count, downLoss: count, upLoss: count })),
+  }),
+  /** Of the phone's camera, whatever the room; each from 0, which is off, to 9. */
+  BaseBeautyStore: createLiveStore({
+    smoothLevel: numberField(),
+    whitenessLevel: numberField(),
+    ruddyLevel: numberField(),
+  }),
+  /** How the host sounds, and whether they hear themselves in their headset. */
+  AudioEffectStore: createLiveStore({
+    isEarMonitorOpened: flagField(false),
+    /** From 0 to 100. */
+    earMonitorVolume: numberField(100),
+    audioChangerType: codeField<AudioChangerType, AudioChangerType>(AUDIO_CHANGERS, 'NONE'),
+    audioReverbType: codeField<AudioReverbType, AudioReverbType>(AUDIO_REVERBS, 'NONE'),
+  }),
+
+  LiveAudienceStore: createLiveStore({
+    audienceList: listField(z.extend(liveUser, { isAdministrator: flag })),
+    audienceCount: numberField(),
+  }),
+  LiveSeatStore: createLiveStore({
+    seatList: listField(seatInfo),
+    /** The size of the picture in which every seat has its region. */
+    canvas: recordField(z.object({ w: z.number(), h: z.number() })),
+    /** How loudly, from 0 to 100, by user id. Nobody who is silent. */
+    speakingUsers: numberMapField(),
+  }),
+  CoGuestStore: createLiveStore({
+    /** Everybody on a seat, the owner included. */
+    connected: listField(coGuest),
+    /** Only the host knows of them. */
+    applicants: listField(liveUser),
+    /** Viewers whom the host has asked to sit down; the host alone knows of them, too. */
+    invitees: listField(liveUser),
+  }),
+  CoHostStore: createLiveStore({
+    /** The hosts whose rooms are linked with this one. */
+    connected: listField(coHost),
+    invitees: listField(coHost),
+    coHostStatus,
+  }),
+  BattleStore: createLiveStore({
+    /** The one that runs; `startTime` in milliseconds. */
+    currentBattleInfo: recordField(z.object({ battleID: id, startTime: count })),
+    /** The hosts who compete. */
+    battleUsers: listField(coHost),
+    /** By the hosts' user ids: a like counts one, a gift its coins. */
+    battleScore: numberMapField(),
+  }),
+  BarrageStore: createLiveStore({
+    /** The latest lines. */
+    messageList: listField(barrage),
+    allowSendMessage: flagField(false),
+  }),
+  LikeStore: createLiveStore({ totalLikeCount: numberField() }),
+  GiftStore: createLiveStore({
+    /** One after another, or by kind. */
+    usableGifts: listField(z.union([liveGift, z.object({ giftList: listOf(liveGift) })])),
+  }),
+  /** What a live has come to so far, and at its end. */
+  LiveSummaryStore: createLiveStore({ summaryData: recordField(liveSummaryData) }),
+};
+
+export type LiveStoreName = keyof typeof liveStates;
+
+export const isLiveStoreName = (name: string): name is LiveStoreName =>
+  Object.hasOwn(liveStates, name);
+
+/** Rooms that somebody has left no longer tell how they are. */
+export function forgetRoomsBut(roomID: string | null): void {
+  for (const store of Object.values(liveStates)) store.forgetRoomsBut(roomID);
+}
