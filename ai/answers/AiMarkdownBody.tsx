@@ -3,12 +3,8 @@ import { ScrollView, Text, View } from 'react-native';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { aiStylesFor, type AiStyles } from './aiStyles';
 import { openDestination } from './openDestination';
-import {
-  createIncrementalMarkdownParser,
-  closeOpenBold,
-  type AiMarkdownBlock,
-  type AiMarkdownInline,
-} from './markdown';
+import { createIncrementalMarkdownParser, closeOpenBold, type AiMarkdownBlock } from './markdown';
+import type { AiMarkdownInline } from './markdownInlines';
 import { parseTokenTable } from './tokenTable';
 import { resolveMenuPath } from './menuPaths';
 

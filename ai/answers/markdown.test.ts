@@ -1,10 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import {
-  createIncrementalMarkdownParser,
-  parseAiMarkdown,
-  parseAiMarkdownInlines,
-  closeOpenBold,
-} from './markdown';
+import { createIncrementalMarkdownParser, parseAiMarkdown, closeOpenBold } from './markdown';
+import { parseAiMarkdownInlines } from './markdownInlines';
 
 /** Blocks in short: their kind and their words, marked again. */
 function short(text: string): string[] {

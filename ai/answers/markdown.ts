@@ -1,7 +1,9 @@
-export interface AiMarkdownInline {
-  text: string;
-  kind?: 'code' | 'bold' | 'italic';
-}
+import {
+  formatAiDisplayText,
+  parseAiMarkdownInlines,
+  stripLinks,
+  type AiMarkdownInline,
+} from './markdownInlines';
 
 export type AiMarkdownBlock =
   | { kind: 'code'; language: string; text: string }
@@ -11,87 +13,9 @@ export type AiMarkdownBlock =
   | { kind: 'ordered_list'; index: number; inlines: AiMarkdownInline[] }
   | { kind: 'list' | 'quote' | 'paragraph'; inlines: AiMarkdownInline[] };
 
-// Each piece is a view or a text of its own: what lies beyond is shown as it was written.
+// Each piece is a view of its own: what lies beyond is shown as it was written.
 const MOST_BLOCKS = 1500;
-const MOST_INLINES = 500;
 const MOST_ROWS = 300;
-
-const ADDRESS = /0x[0-9a-fA-F]{40}/g;
-
-/** Wallet addresses by their ends, as people compare them. */
-const formatAiDisplayText = (text: string): string =>
-  text.replace(ADDRESS, (address) => `${address.slice(0, 6)}…${address.slice(-4)}`);
-
-/** Where a text stands next at or after a place. Remembered, so that no text is searched again and again. */
-function finder(text: string, wanted: string) {
-  let found = -2;
-  return (from: number): number => {
-    if (found === -1 || found >= from) return found;
-    return (found = text.indexOf(wanted, from));
-  };
-}
-
-/** Links lead nowhere here: what they are called stays. */
-function stripLinks(text: string): string {
-  const nextEnd = finder(text, ']');
-  const nextClose = finder(text, ')');
-  let plain = '';
-  let done = 0;
-  for (let open = text.indexOf('['); open >= 0; open = text.indexOf('[', open + 1)) {
-    const end = nextEnd(open + 1);
-    if (end < 0) break;
-    const close = text[end + 1] === '(' ? nextClose(end + 2) : -1;
-    if (end === open + 1 || close <= end + 2) continue;
-    plain += text.slice(done, open) + text.slice(open + 1, end);
-    done = close + 1;
-    open = close;
-  }
-  return plain + text.slice(done);
-}
-
-/** With a blank on its inner side a star is one: in sums, and before the names of arguments. */
-const isStar = (mark: string, text: string, from: number, to: number) =>
-  mark !== '`' && /^\s|\s$/.test((text[from] ?? '') + (text[to - 1] ?? ''));
-
-const MARKS = [
-  { mark: '`', letter: '`', kind: 'code' },
-  { mark: '**', letter: '*', kind: 'bold' },
-  { mark: '*', letter: '*', kind: 'italic' },
-] as const;
-
-export function parseAiMarkdownInlines(source: string): AiMarkdownInline[] {
-  const text = formatAiDisplayText(source);
-  // Each looks ahead from places of its own, which only ever move on.
-  const begins = [finder(text, '`'), finder(text, '*')];
-  const spans = MARKS.map(({ mark, letter, kind }) => {
-    const [nextEnd, nextLine] = [finder(text, letter), finder(text, '\n')];
-    return (at: number) => {
-      const inside = at + mark.length;
-      if (!text.startsWith(mark, at)) return [];
-      const [end, line] = [nextEnd(inside), nextLine(inside)];
-      const isWhole = end > inside && (line < 0 || end < line) && text.startsWith(mark, end);
-      return isWhole && !isStar(mark, text, inside, end)
-        ? [{ kind, text: text.slice(inside, end), after: end + mark.length }]
-        : [];
-    };
-  });
-  const runs: AiMarkdownInline[] = [];
-  let done = 0;
-  let at = 0;
-  while (runs.length < MOST_INLINES) {
-    const found = begins.map((next) => next(at)).filter((place) => place >= 0);
-    if (found.length === 0) break;
-    const begin = Math.min(...found);
-    const [span] = spans.flatMap((spanAt) => spanAt(begin));
-    at = begin + 1;
-    if (!span) continue;
-    if (begin > done) runs.push({ text: text.slice(done, begin) });
-    runs.push({ text: span.text, kind: span.kind });
-    at = done = span.after;
-  }
-  if (done < text.length) runs.push({ text: text.slice(done) });
-  return runs;
-}
 
 const FENCE = /^\s{0,3}```([\w+-]*)\s*$/;
 const RULE = /^\s{0,3}(?:-{3,}|\*{3,}|_{3,})\s*$/;
@@ -109,11 +33,11 @@ function cellsOf(line: string): string[] {
 const isSeparator = (line: string) =>
   cellsOf(line).every((cell) => /^:?-{3,}:?$/.test(cell.replace(/\s+/g, '')));
 
-/** What follows a marker and the white space behind it; undefined where the line is broken. */
-function textAfter(line: string, marker: RegExpExecArray | null): string | undefined {
-  const rest = marker ? line.slice(marker[0].length).trimStart() : '\r';
-  return BREAK.test(rest) ? undefined : rest;
-}
+const unbroken = (text: string) => (BREAK.test(text) ? undefined : text);
+
+/** What follows a marker and the white space behind it; undefined without one, and where the line is broken. */
+const textAfter = (line: string, marker: RegExpExecArray | null): string | undefined =>
+  marker ? unbroken(line.slice(marker[0].length).trimStart()) : undefined;
 
 function headingText(line: string, marker: RegExpExecArray | null): string | undefined {
   const text = textAfter(line, marker)?.trimEnd();
@@ -122,6 +46,62 @@ function headingText(line: string, marker: RegExpExecArray | null): string | und
   const [last] =
     line.slice(marker[0].length + 1).match(/[^\r\n\u2028\u2029](?=[\r\u2028\u2029]*$)/) ?? [];
   return last;
+}
+
+const inlinesOf = (words: string) => parseAiMarkdownInlines(stripLinks(words));
+
+interface ReadBlock {
+  block: AiMarkdownBlock;
+  /** The line behind it. */
+  next: number;
+}
+
+function readCode(lines: readonly string[], at: number): ReadBlock | undefined {
+  const fence = FENCE.exec(lines[at] ?? '');
+  if (!fence) return undefined;
+  let end = at + 1;
+  while (end < lines.length && FENCE.exec(lines[end] ?? '')?.[1] !== '') end += 1;
+  const text = lines.slice(at + 1, end).join('\n');
+  return { block: { kind: 'code', language: fence[1] ?? '', text }, next: end + 1 };
+}
+
+function readTable(lines: readonly string[], at: number): ReadBlock | undefined {
+  const [header = '', separator] = lines.slice(at, at + 2);
+  const isHeader = header.includes('|') && !isSeparator(header);
+  if (!isHeader || separator === undefined || !isSeparator(separator)) return undefined;
+  const rows: string[][] = [];
+  let next = at + 2;
+  for (; next < lines.length && rows.length < MOST_ROWS; next += 1) {
+    const row = lines[next] ?? '';
+    if (!row.includes('|') || isSeparator(row)) break;
+    rows.push(cellsOf(row).map(formatAiDisplayText));
+  }
+  return {
+    block: { kind: 'table', headers: cellsOf(header).map(formatAiDisplayText), rows },
+    next,
+  };
+}
+
+/** A block that is one line alone. */
+function readLine(line: string): AiMarkdownBlock | undefined {
+  if (RULE.test(line)) return { kind: 'hr' };
+  const hashes = HEADING.exec(line);
+  const heading = headingText(line, hashes);
+  if (heading !== undefined) {
+    return { kind: 'heading', level: hashes?.[1]?.length ?? 1, inlines: inlinesOf(heading) };
+  }
+  const number = NUMBERED.exec(line);
+  const numbered = textAfter(line, number);
+  if (numbered !== undefined) {
+    return { kind: 'ordered_list', index: Number(number?.[1]), inlines: inlinesOf(numbered) };
+  }
+  const item = textAfter(line, BULLET.exec(line));
+  return item === undefined ? undefined : { kind: 'list', inlines: inlinesOf(item) };
+}
+
+function quotedText(line: string): string | undefined {
+  const marker = QUOTE.exec(line);
+  return marker ? unbroken(line.slice(marker[0].length)) : undefined;
 }
 
 interface ParseResult {
@@ -142,7 +122,6 @@ function parseBlocks(text: string, room: number): ParseResult {
   const blocks: AiMarkdownBlock[] = [];
   let open: { kind: 'paragraph' | 'quote'; lines: string[] } | undefined;
   const settled = { at: 0, blocks: 0, line: 0 };
-  const inlinesOf = (words: string) => parseAiMarkdownInlines(stripLinks(words));
   const close = () => {
     const words = open?.lines.join('\n').trimEnd();
     if (open && words) blocks.push({ kind: open.kind, inlines: inlinesOf(words) });
@@ -170,69 +149,15 @@ function parseBlocks(text: string, room: number): ParseResult {
       break;
     }
     const line = lines[at] ?? '';
-    const following = lines[at + 1];
-    const fence = FENCE.exec(line);
-    if (fence) {
+    const several = readCode(lines, at) ?? readTable(lines, at);
+    const block = several?.block ?? readLine(line);
+    at = several?.next ?? at + 1;
+    const quoted = quotedText(line);
+    if (block) {
       close();
-      let end = at + 1;
-      while (end < lines.length && FENCE.exec(lines[end] ?? '')?.[1] !== '') end += 1;
-      const code = lines.slice(at + 1, end).join('\n');
-      blocks.push({ kind: 'code', language: fence[1] ?? '', text: code });
-      at = end + 1;
-      continue;
-    }
-    const isHeader = line.includes('|') && !isSeparator(line);
-    if (isHeader && following !== undefined && isSeparator(following)) {
-      close();
-      const rows: string[][] = [];
-      at += 2;
-      for (; at < lines.length && rows.length < MOST_ROWS; at += 1) {
-        const row = lines[at] ?? '';
-        if (!row.includes('|') || isSeparator(row)) break;
-        rows.push(cellsOf(row).map(formatAiDisplayText));
-      }
-      blocks.push({ kind: 'table', headers: cellsOf(line).map(formatAiDisplayText), rows });
-      continue;
-    }
-    at += 1;
-    if (RULE.test(line)) {
-      close();
-      blocks.push({ kind: 'hr' });
-      continue;
-    }
-    const hashes = HEADING.exec(line);
-    const heading = headingText(line, hashes);
-    if (heading !== undefined) {
-      close();
-      blocks.push({
-        kind: 'heading',
-        level: hashes?.[1]?.length ?? 1,
-        inlines: inlinesOf(heading),
-      });
-      continue;
-    }
-    const number = NUMBERED.exec(line);
-    const numbered = textAfter(line, number);
-    if (numbered !== undefined) {
-      close();
-      blocks.push({
-        kind: 'ordered_list',
-        index: Number(number?.[1]),
-        inlines: inlinesOf(numbered),
-      });
-      continue;
-    }
-    const quote = QUOTE.exec(line);
-    const quoted = quote ? line.slice(quote[0].length) : '\r';
-    if (!BREAK.test(quoted)) {
-      addLine('quote', quoted);
-      continue;
-    }
-    const item = textAfter(line, BULLET.exec(line));
-    if (item !== undefined) {
-      close();
-      blocks.push({ kind: 'list', inlines: inlinesOf(item) });
-    } else if (line.trim() === '') close();
+      blocks.push(block);
+    } else if (quoted !== undefined) addLine('quote', quoted);
+    else if (line.trim() === '') close();
     else addLine('paragraph', line);
   }
   close();

@@ -1,0 +1,84 @@
+export interface AiMarkdownInline {
+  text: string;
+  kind?: 'code' | 'bold' | 'italic';
+}
+
+// Each is a text of its own: what lies beyond is shown as it was written.
+const MOST_INLINES = 500;
+
+const ADDRESS = /0x[0-9a-fA-F]{40}/g;
+
+/** Wallet addresses by their ends, as people compare them. */
+export const formatAiDisplayText = (text: string): string =>
+  text.replace(ADDRESS, (address) => `${address.slice(0, 6)}…${address.slice(-4)}`);
+
+/** Where a text stands next at or after a place. Remembered, so that no text is searched again and again. */
+function finder(text: string, wanted: string) {
+  let found = -2;
+  return (from: number): number => {
+    if (found === -1 || found >= from) return found;
+    return (found = text.indexOf(wanted, from));
+  };
+}
+
+/** Links lead nowhere here: what they are called stays. */
+export function stripLinks(text: string): string {
+  const nextEnd = finder(text, ']');
+  const nextClose = finder(text, ')');
+  let plain = '';
+  let done = 0;
+  for (let open = text.indexOf('['); open >= 0; open = text.indexOf('[', open + 1)) {
+    const end = nextEnd(open + 1);
+    if (end < 0) break;
+    const close = text[end + 1] === '(' ? nextClose(end + 2) : -1;
+    if (end === open + 1 || close <= end + 2) continue;
+    plain += text.slice(done, open) + text.slice(open + 1, end);
+    done = close + 1;
+    open = close;
+  }
+  return plain + text.slice(done);
+}
+
+/** With a blank on its inner side a star is one: in sums, and before the names of arguments. */
+const isStar = (mark: string, text: string, from: number, to: number) =>
+  mark !== '`' && /^\s|\s$/.test((text[from] ?? '') + (text[to - 1] ?? ''));
+
+const MARKS = [
+  { mark: '`', letter: '`', kind: 'code' },
+  { mark: '**', letter: '*', kind: 'bold' },
+  { mark: '*', letter: '*', kind: 'italic' },
+] as const;
+
+export function parseAiMarkdownInlines(source: string): AiMarkdownInline[] {
+  const text = formatAiDisplayText(source);
+  // Each looks ahead from places of its own, which only ever move on.
+  const begins = [finder(text, '`'), finder(text, '*')];
+  const spans = MARKS.map(({ mark, letter, kind }) => {
+    const [nextEnd, nextLine] = [finder(text, letter), finder(text, '\n')];
+    return (at: number) => {
+      const inside = at + mark.length;
+      if (!text.startsWith(mark, at)) return [];
+      const [end, line] = [nextEnd(inside), nextLine(inside)];
+      const isWhole = end > inside && (line < 0 || end < line) && text.startsWith(mark, end);
+      return isWhole && !isStar(mark, text, inside, end)
+        ? [{ kind, text: text.slice(inside, end), after: end + mark.length }]
+        : [];
+    };
+  });
+  const runs: AiMarkdownInline[] = [];
+  let done = 0;
+  let at = 0;
+  while (runs.length < MOST_INLINES) {
+    const found = begins.map((next) => next(at)).filter((place) => place >= 0);
+    if (found.length === 0) break;
+    const begin = Math.min(...found);
+    const [span] = spans.flatMap((spanAt) => spanAt(begin));
+    at = begin + 1;
+    if (!span) continue;
+    if (begin > done) runs.push({ text: text.slice(done, begin) });
+    runs.push({ text: span.text, kind: span.kind });
+    at = done = span.after;
+  }
+  if (done < text.length) runs.push({ text: text.slice(done) });
+  return runs;
+}
