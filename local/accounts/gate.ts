@@ -4,6 +4,7 @@ import type { ImService } from '@/local/im/imService.types';
 import type { Store } from '@/local/store/database';
 import { isMuted, type Account, type Accounts } from './accounts';
 import { createAppealTokens } from './appealTokens';
+import { createArrivals } from './arrivals';
 import { createSessions } from './sessions';
 import { createWallets } from './wallets';
 
@@ -22,6 +23,7 @@ export type Gate = ReturnType<typeof createGate>;
 export function createGate(store: Store, accounts: Accounts, im: ImService, dataFolder: string) {
   const sessions = createSessions(store, accounts);
   const wallets = createWallets(store, dataFolder);
+  const arrivals = createArrivals(store);
   const appealTokens = createAppealTokens(accounts);
 
   const requireActive = (account: Account): Account => {
@@ -83,6 +85,7 @@ export function createGate(store: Store, accounts: Accounts, im: ImService, data
   return {
     sessions,
     wallets,
+    arrivals,
     userRecord,
     /** What everybody may know. */
     publicRecord: ({

@@ -41,7 +41,7 @@ const callerOf = (request: FastifyRequest) => ({ address: request.ip, device: de
 
 export function registerSignInPaths(server: FastifyInstance, context: LocalContext) {
   const { accounts, settings, gate, store } = context;
-  const { sessions, wallets } = gate;
+  const { arrivals, sessions, wallets } = gate;
   const mayTry = createRateLimit(10, 60_000);
   /** From all addresses together. */
   const mayBeTried = createRateLimit(60, 60_000);
@@ -77,6 +77,7 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
       sessions.setPassword(created, hash);
       const device = deviceOf(request);
       if (device) sessions.remember(created, device);
+      arrivals.note(created, request);
       return created;
     });
     return gate.signIn(account, true);
@@ -136,6 +137,7 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
     const short = `${walletAddress.slice(0, 6)}…${walletAddress.slice(-4)}`;
     const account = accounts.create({ name: short, vornaId: accounts.freeVornaId('') });
     wallets.bind(account, walletAddress, bindSource);
+    arrivals.note(account, request);
     return gate.signIn(account, true);
   });
 

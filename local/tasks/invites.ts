@@ -38,9 +38,11 @@ export const inviteMigrations: Migration[] = [
   { name: 'invites: from where', sql: 'ALTER TABLE invites ADD COLUMN address TEXT' },
 ];
 
-/** So many friends of one person come from one address within the time: a household, but no script. */
-const MOST_FROM_ADDRESS = 3;
-const ADDRESS_MS = 7 * 24 * 3_600_000;
+/** Friends of one person from one address, which a whole party may share: in the same minute, and in a week. */
+const MOST_FROM_ADDRESS = [
+  { most: 3, withinMs: 60_000 },
+  { most: 100, withinMs: 7 * 24 * 3_600_000 },
+];
 
 /** What the first, third, … valid invite brings, in USDT. */
 const TIERS: Partial<Record<number, number>> = { 1: 1, 3: 3, 5: 5, 10: 10 };
@@ -138,13 +140,11 @@ export function createInvites(
         }
         if (sessions.knows(inviter, device)) return refuse('same_device_as_inviter');
         if (find('device = ?', device).length > 0) return refuse('same_device');
-        const neighbours = store.all(
-          'SELECT 1 FROM invites WHERE inviter = ? AND address = ? AND boundAt > ?',
-          inviter.id,
-          address,
-          Date.now() - ADDRESS_MS,
-        );
-        if (neighbours.length >= MOST_FROM_ADDRESS) return refuse('same_ip_limit');
+        const isCrowd = MOST_FROM_ADDRESS.some(({ most, withinMs }) => {
+          const sql = 'SELECT 1 FROM invites WHERE inviter = ? AND address = ? AND boundAt > ?';
+          return store.all(sql, inviter.id, address, Date.now() - withinMs).length >= most;
+        });
+        if (isCrowd) return refuse('same_ip_limit');
         store.run(
           'INSERT INTO invites (invitee, inviter, boundAt, device, address) VALUES (?, ?, ?, ?, ?)',
           invitee.id,

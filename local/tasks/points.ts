@@ -62,15 +62,6 @@ export function createPoints(store: Store) {
     balanceOf,
     earnedToday: (account: Account) =>
       sum('WHERE account = ? AND delta > 0 AND createdAt >= ?', account.id, startOf(today())),
-    /** By everybody, or by those alone who are here for the first day. */
-    earnedTodayFor: (what: PointsEntry, isByNewcomers = false) =>
-      sum(
-        `AS entry WHERE what = ?1 AND createdAt >= ?2 AND (?3 = 0 OR NOT EXISTS
-           (SELECT 1 FROM points WHERE account = entry.account AND createdAt < ?2))`,
-        what,
-        startOf(today()),
-        Number(isByNewcomers),
-      ),
     hasEarnedBefore: (account: Account) =>
       sum('WHERE account = ? AND delta > 0 AND createdAt < ?', account.id, startOf(today())) > 0,
 

@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto';
 import type { Account, Accounts } from '@/local/accounts/accounts';
+import type { Arrivals } from '@/local/accounts/arrivals';
 import type { Deed, Reward } from '@/local/deeds';
 import type { Migration, Store } from '@/local/store/database';
 import { today } from './days';
@@ -26,6 +27,13 @@ export const socialMigrations: Migration[] = [
       ALTER TABLE social_deeds ADD COLUMN source TEXT;
       CREATE INDEX social_deeds_by_source ON social_deeds (source, day);
     `,
+  },
+  {
+    name: 'social tasks: what is given out',
+    sql: `CREATE TABLE social_budgets (
+      day TEXT NOT NULL, crowd TEXT NOT NULL, used INTEGER NOT NULL,
+      PRIMARY KEY (day, crowd)
+    ) WITHOUT ROWID`,
   },
 ];
 
@@ -54,15 +62,25 @@ const TASK_OF: Partial<Record<Deed, TaskCode>> = {
   follow: 'follow_any',
 };
 
-/** For everybody together, in points a day. */
-const DAILY_BUDGET = 12_000;
-/** Of it, for all who are here for the first day: who makes accounts by the hundred leaves the rest to others. */
-const NEWCOMERS_BUDGET = DAILY_BUDGET / 4;
+/** In points a day: whoever makes accounts by the hundred leaves theirs to everybody else. */
+const BUDGETS = {
+  /** Who was here before. */
+  known: 12_000,
+  /** Some hundreds, on their first day. */
+  newcomers: 30_000,
+  /** Newcomers who are most likely one person. */
+  made: 3000,
+};
 /** So many accounts earn a day from one source. */
 const MOST_ACCOUNTS = 5;
 
 /** What people do with the posts of others, and how much of it pays. */
-export function createSocialTasks(store: Store, accounts: Accounts, points: Points) {
+export function createSocialTasks(
+  store: Store,
+  accounts: Accounts,
+  arrivals: Arrivals,
+  points: Points,
+) {
   const countToday = (account: Account, task: string) =>
     store.get<{ count: number }>(
       'SELECT count(*) AS count FROM social_deeds WHERE account = ? AND day = ? AND task = ?',
@@ -70,14 +88,26 @@ export function createSocialTasks(store: Store, accounts: Accounts, points: Poin
       today(),
       task,
     )?.count ?? 0;
+  const crowdOf = (account: Account): keyof typeof BUDGETS => {
+    if (points.hasEarnedBefore(account)) return 'known';
+    return arrivals.isInCrowd(account) ? 'made' : 'newcomers';
+  };
   /** What is given out today to people like this one, and how much there is. */
   function budgetFor(account: Account) {
-    const usedBy = (isByNewcomers: boolean) =>
-      codes.reduce((sum, code) => sum + points.earnedTodayFor(code, isByNewcomers), 0);
-    const all = { used: Math.min(usedBy(false), DAILY_BUDGET), cap: DAILY_BUDGET };
-    if (all.used >= all.cap || points.hasEarnedBefore(account)) return all;
-    return { used: Math.min(usedBy(true), NEWCOMERS_BUDGET), cap: NEWCOMERS_BUDGET };
+    const crowd = crowdOf(account);
+    const given = store.get<{ used: number }>(
+      'SELECT used FROM social_budgets WHERE day = ? AND crowd = ?',
+      ...[today(), crowd],
+    );
+    const cap = BUDGETS[crowd];
+    return { used: Math.min(given?.used ?? 0, cap), cap };
   }
+  const spend = (account: Account, prize: number) =>
+    store.run(
+      `INSERT INTO social_budgets VALUES (?, ?, ?)
+       ON CONFLICT DO UPDATE SET used = used + excluded.used`,
+      ...[today(), crowdOf(account), prize],
+    );
   const hasTooManyAccounts = (account: Account, source: string | undefined) =>
     source !== undefined &&
     store.all(
@@ -127,6 +157,7 @@ export function createSocialTasks(store: Store, accounts: Accounts, points: Poin
     const won = oneIn === undefined ? undefined : randomInt(oneIn) === 0;
     if (won === false) return { taskCode, status: 'lost', points: 0, won, ...day };
     points.addEntry(account, taskCode, about, prize);
+    spend(account, prize);
     return { taskCode, status: 'credited', points: prize, won, ...day };
   }
 

@@ -1,6 +1,7 @@
 import { afterAll, afterEach, beforeAll, describe, expect, it } from 'vitest';
 import { setClockAhead } from '@/local/control/clock';
 import { solanaAccount } from '@/local/accounts/solana';
+import type { Deed } from '@/local/deeds';
 import { startTestServices } from '@/local/testServices';
 import { dayAfter, streakEndingWith, startOf, today } from './days';
 
@@ -14,9 +15,8 @@ beforeAll(async () => {
 afterEach(() => setClockAhead(0));
 afterAll(() => services.end());
 
-function person(name: string) {
-  const { accounts, gate } = services.context;
-  const account = accounts.create({ name });
+function person(name: string, account = services.context.accounts.create({ name })) {
+  const { gate } = services.context;
   const token = gate.signIn(account).access_token;
   const ask = async (path: string, body?: object, headers: Record<string, string> = {}) => {
     const response = await fetch(services.settings.apiOrigin + path, {
@@ -264,6 +264,34 @@ describe('somebody new', () => {
     }
     expect(told).toEqual(answers);
   });
+
+  it('is welcome with forty friends of one evening in one network, each with a phone', async () => {
+    const { accounts, deeds } = services.context;
+    const { code } = (await person('Hugo').task('invite')).data;
+    const evening = startOf(dayAfter(today(), 200)) + DAY_MS / 2 - Date.now();
+    const earned = [];
+    for (let at = 0; at < 40; at += 1) {
+      setClockAhead(evening + at * 90_000);
+      const device = `phone of ${at}`;
+      const email = `friend${at}@example.com`;
+      await fetch(`${services.settings.apiOrigin}/user-api/auth/email/register`, {
+        method: 'POST',
+        headers: { 'Content-Type': 'application/json', 'X-Device-Fingerprint': device },
+        body: JSON.stringify({ email, password: 'three-blue-boats', name: 'Fay' }),
+      });
+      const friend = person('Fay', accounts.byEmail(email));
+      const bound = await friend.task('invite/bind', { code, deviceFingerprint: device });
+      expect(bound.data.status).toBe('bound');
+      const tell = (deed: Deed, times: number) =>
+        Array.from({ length: times }, (_, post) =>
+          deeds.tell(friend.account.imUserId, deed, `${at} ${post}`, device),
+        );
+      const rewards = [...tell('like', 10), ...tell('comment', 5), ...tell('repost', 5)];
+      earned.push(rewards.reduce((sum, reward) => sum + (reward?.points ?? 0), 0));
+      tell('follow', 5);
+    }
+    expect(new Set(earned)).toEqual(new Set([60]));
+  }, 30_000);
 
   it('may be brought by a friend who came a moment later', async () => {
     const [first, second] = [person('Ulla'), person('Vera')];

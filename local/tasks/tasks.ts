@@ -33,7 +33,7 @@ export function createTasks({ store, accounts, gate, im, deeds }: LocalContext) 
   );
   const isNewcomer = (account: Account) => isNew(account) && !newbies.hasDoneAllTasks(account);
   const invites = createInvites(store, accounts, gate.sessions, tokens, isNewcomer);
-  const social = createSocialTasks(store, accounts, points);
+  const social = createSocialTasks(store, accounts, gate.arrivals, points);
 
   // Once is enough: whoever has spoken is not looked up at every message.
   const haveSpoken = new Set<string>();

@@ -1,0 +1,44 @@
+import type { FastifyRequest } from 'fastify';
+import type { Migration, Store } from '@/local/store/database';
+import type { Account } from './accounts';
+import { deviceOf } from './devices';
+
+export const arrivalMigrations: Migration[] = [
+  {
+    name: 'accounts: where newcomers come from',
+    sql: `
+      CREATE TABLE arrivals (account INTEGER PRIMARY KEY, address TEXT NOT NULL, at INTEGER NOT NULL);
+      CREATE INDEX arrivals_by_address ON arrivals (address, at);
+      CREATE INDEX arrivals_by_time ON arrivals (at);
+    `,
+  },
+];
+
+const DAY_MS = 24 * 3_600_000;
+/** So many come from one address within a minute: friends at one table, but no script. */
+const MOST_TOGETHER = 5;
+
+export type Arrivals = ReturnType<typeof createArrivals>;
+
+/**
+ * Tells newcomers from a crowd that one person makes. The address alone says little: behind a proxy everybody has
+ * the same.
+ */
+export function createArrivals(store: Store) {
+  return {
+    note(account: Account, request: FastifyRequest): void {
+      store.run('DELETE FROM arrivals WHERE at < ?', Date.now() - 2 * DAY_MS);
+      if (!deviceOf(request)) return;
+      const sql = 'INSERT OR REPLACE INTO arrivals VALUES (?, ?, ?)';
+      store.run(sql, account.id, request.ip, Date.now());
+    },
+    /** Whether somebody has named no device, or came together with many others. */
+    isInCrowd: (account: Account): boolean =>
+      (store.get<{ count: number }>(
+        `SELECT count(*) AS count FROM arrivals own JOIN arrivals other
+           ON other.address = own.address AND abs(other.at - own.at) < 30000
+         WHERE own.account = ?`,
+        account.id,
+      )?.count || Infinity) > MOST_TOGETHER,
+  };
+}
