@@ -15,6 +15,7 @@ import {
 } from '@/foundation/session/forceLogout';
 import { whileHere } from '@/foundation/session/perAccount';
 import { sessionStore, setAuth } from '@/foundation/session/sessionStore';
+import { onForeground } from '@/platform/device/appState';
 import { triggerUcDailySignIn } from '@/tasks/dailySignIn';
 
 function backToLogin() {
@@ -66,7 +67,11 @@ export function SessionLifecycleGuard() {
 
   const userId = String(user?.id ?? imUserId ?? '');
   useEffect(() => {
-    if (accessToken && userId) void triggerUcDailySignIn(userId);
+    if (!accessToken || !userId) return undefined;
+    const claim = () => void triggerUcDailySignIn(userId);
+    claim();
+    // Phones keep the app open for days.
+    return onForeground(claim);
   }, [accessToken, userId]);
 
   return null;
