@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { preloadScreens } from '@/foundation/navigation/lazyScreen';
 import { useAuth } from '@/foundation/session/AuthProvider';
+import { fetchAhead } from '@/platform/device/fetchAhead';
 import { runAutoUpdateCheck } from '@/settings/appUpdateCheck';
 import { MainTabs } from './navigation/MainTabs';
 import { rooms } from './rooms';
@@ -11,6 +12,7 @@ const SETTLED_MS = 4000;
 const SHOWN_MS = 1000;
 
 const layers = rooms.flatMap((room) => room.layers ?? []);
+const lateParts = rooms.flatMap((room) => room.lateParts ?? []);
 const services = rooms.flatMap((room) => room.whileSignedIn ?? []);
 
 /** What a signed-in user lives in, and the services that run for as long as they are signed in. */
@@ -20,7 +22,7 @@ export function MainWithUserProfile() {
   useEffect(() => {
     const timers = [
       setTimeout(() => void preloadScreens('tabs'), SHOWN_MS),
-      setTimeout(() => void preloadScreens('all'), SETTLED_MS),
+      setTimeout(() => void preloadScreens('all').then(() => fetchAhead(lateParts)), SETTLED_MS),
     ];
     return () => timers.forEach(clearTimeout);
   }, []);

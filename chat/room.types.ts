@@ -17,6 +17,8 @@ export interface Room {
   tools?: readonly ComposerTool[];
   /** Drawn over all pages while somebody is signed in. */
   layers?: readonly ComponentType[];
+  /** Parts of its code that its pages load only when they need them. */
+  lateParts?: readonly (() => Promise<unknown>)[];
   /** Each begins with a session and gives what ends it. */
   whileSignedIn?: readonly (() => (() => void) | undefined)[];
   /**

@@ -18,6 +18,8 @@ export const wallet: Room = {
   cards: { walletReceipt: cardFinder(walletReceipt), transfer: cardFinder(transferCard) },
   tools: [transferTool],
   links: [dispatchWalletDeepLink],
+  // Wanted once the wallet has signed, when nothing may stand in the way any more.
+  lateParts: [() => import('./core/transfer/broadcastSignedTx')],
   whileSignedIn: [
     followReceipts,
     () => onTransferSent(sendTransferChatMessage),

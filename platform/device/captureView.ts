@@ -8,8 +8,10 @@ interface Capture {
   fileName: string;
 }
 
+export const loadCapture = () => import('react-native-view-shot');
+
 /** Makes a PNG picture of what a view shows and gives its address. */
 export async function captureView(view: RefObject<View | null>, capture: Capture): Promise<string> {
-  const { captureRef } = await import('react-native-view-shot');
+  const { captureRef } = await loadCapture();
   return captureRef(view, { format: 'png', quality: 1, ...capture });
 }

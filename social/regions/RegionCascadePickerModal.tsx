@@ -1,4 +1,5 @@
-import { Suspense, use, useRef, useState } from 'react';
+import { useQuery } from '@tanstack/react-query';
+import { useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useStore } from '@/foundation/flow/store';
 import { language, type AppLocale } from '@/foundation/i18n/language';
@@ -7,14 +8,14 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { typography } from '@/foundation/theme/tokens';
 import { Button } from '@/foundation/ui/Button';
-import { LoadingState } from '@/foundation/ui/page/EmptyState';
+import { Loaded } from '@/foundation/ui/page/Loaded';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { SheetAction } from '@/foundation/ui/layers/SheetAction';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { getEnglishChinaCityName, getEnglishChinaProvinceName } from './regionEnglishNames';
 import { getIso2ForZhCountry } from './countryList';
-import { intlCityList, formatIntlPickerLabel, loadCities, intlStateList } from './regionData';
+import { intlCityList, formatIntlPickerLabel, citiesQuery, intlStateList } from './regionData';
 import {
   formatRegionTriple,
   getCityOptions,
@@ -46,6 +47,7 @@ interface RegionPickerProps {
 export function RegionCascadePickerModal(props: RegionPickerProps) {
   const { visible, onClose, onConfirm } = props;
   const t = useTexts();
+  const cities = useQuery({ ...citiesQuery, enabled: visible });
   const hide = () => {
     onConfirm(null);
     onClose();
@@ -58,9 +60,9 @@ export function RegionCascadePickerModal(props: RegionPickerProps) {
       left={<SheetAction label={t('common.cancel')} onPress={onClose} />}
       right={<SheetAction isMain label={t('userProfile.regionPickerHide')} onPress={hide} />}
     >
-      <Suspense fallback={<LoadingState />}>
-        <Columns key={props.initialRegion} {...props} />
-      </Suspense>
+      <Loaded query={cities} failed="loading.pageError">
+        {() => <Columns key={props.initialRegion} {...props} />}
+      </Loaded>
     </Sheet>
   );
 }
@@ -108,7 +110,6 @@ function cityLabel({ country, province }: RegionTriple, city: string, locale: Ap
 }
 
 function Columns({ initialRegion, onClose, onConfirm }: RegionPickerProps) {
-  use(loadCities());
   const t = useTexts();
   const locale = useStore(language);
   const common = commonStylesFor(useAppTheme().theme);
