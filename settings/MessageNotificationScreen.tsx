@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import {
   notificationChoice,
   type MessageNotificationMode,
@@ -13,7 +13,6 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { Button } from '@/foundation/ui/Button';
-import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Page } from '@/foundation/ui/page/Page';
 import { SwitchRow } from '@/foundation/ui/SwitchRow';
@@ -53,23 +52,14 @@ export function MessageNotificationScreen() {
           onChange={(next) => void choose({ ...chosen, isOn: next })}
         />
       </ListGroup>
-      <ListGroup style={!isOn && styles.resting}>
+      <ListGroup role="radiogroup" style={!isOn && styles.resting}>
         {CHOICES.map(([mode, label]) => (
           <ListRow
             key={mode}
             title={t(label)}
             disabled={!isOn}
-            right={
-              <View style={styles.mark}>
-                {saving && mode === saving.mode && saving.isOn === chosen.isOn ? (
-                  <ActivityIndicator size="small" />
-                ) : (
-                  mode === chosen.mode && (
-                    <Icon name="checkmark" size={20} color={theme.v9.brandDeep} />
-                  )
-                )}
-              </View>
-            }
+            isChosen={mode === chosen.mode}
+            isWaiting={saving?.mode === mode && saving.isOn === chosen.isOn}
             onPress={() => void choose({ ...chosen, mode })}
           />
         ))}
@@ -115,7 +105,6 @@ function PermissionCard() {
 }
 
 const styles = StyleSheet.create({
-  mark: { width: 20 },
   resting: { opacity: 0.5 },
   card: { gap: 12 },
 });

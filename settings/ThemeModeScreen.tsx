@@ -2,7 +2,6 @@ import { Text } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Page } from '@/foundation/ui/page/Page';
 import { THEME_TEXTS } from './themeTexts';
@@ -12,16 +11,12 @@ export function ThemeModeScreen() {
   const { theme, preference, setPreference } = useAppTheme();
   return (
     <Page title={t('settings.theme.title')}>
-      <ListGroup>
+      <ListGroup role="radiogroup">
         {(['system', 'light', 'dark'] as const).map((choice) => (
           <ListRow
             key={choice}
             title={t(THEME_TEXTS[choice])}
-            right={
-              choice === preference && (
-                <Icon name="checkmark" size={20} color={theme.v9.brandDeep} />
-              )
-            }
+            isChosen={choice === preference}
             onPress={() => void setPreference(choice)}
           />
         ))}

@@ -94,7 +94,7 @@ export function AppNavigation() {
     <NavigationContainer
       ref={navigationRef}
       theme={useNavigationTheme()}
-      documentTitle={{ formatter: () => 'Vorna' }}
+      documentTitle={{ formatter: (page) => (page?.title ? `${page.title} · Vorna` : 'Vorna') }}
     >
       <Root.Navigator
         initialRouteName="Splash"

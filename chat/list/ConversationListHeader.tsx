@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import logo from '@/assets/brand/vorna-mark-color.png';
 import { isConversationCreateShow } from './isConversationCreateShow';
 import { useTexts } from '@/foundation/i18n/texts';
+import { usePageTitle } from '@/foundation/navigation/usePageTitle';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
@@ -21,6 +22,7 @@ export function ConversationListHeader({ title, keyword, onSearch }: Conversatio
   const t = useTexts();
   const { v9, colors } = useAppTheme().theme;
   const { top } = useAppSafeAreaInsets();
+  usePageTitle(title);
   return (
     <View
       onTouchStart={dismissConversationSwipeActions}

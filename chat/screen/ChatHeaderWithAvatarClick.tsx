@@ -5,6 +5,7 @@ import { useChatContext } from '@/chat/core/ChatContext';
 import { useIsChatReady } from '@/foundation/chat/useIsChatReady';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
+import { usePageTitle } from '@/foundation/navigation/usePageTitle';
 import { onShowUserInfo, type UserProfileTarget } from '@/foundation/people/profileLayer';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { typography } from '@/foundation/theme/tokens';
@@ -58,6 +59,7 @@ function ConversationHeader() {
   const memberCount = useChatContext(
     (chat) => chat.currentConversation?.groupProfile?.memberCount ?? 0,
   );
+  usePageTitle(name);
   const navigateBack = useChatContext((chat) => chat.navigateBack);
   const navigateToChatSetting = useChatContext((chat) => chat.navigateToChatSetting);
   const t = useTexts();

@@ -2,6 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
+import { usePageTitle } from '@/foundation/navigation/usePageTitle';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from '@/foundation/ui/Icon';
@@ -20,6 +21,7 @@ export function DiscoverHomeScreen() {
   const { theme } = useAppTheme();
   const navigation = useNavigation();
   const { top } = useAppSafeAreaInsets();
+  usePageTitle(t('tabs.discover'));
   const [section, setSection] = useState<Section>('square');
   const [isNewsNoticeShown, setNewsNoticeShown] = useState(true);
   return (

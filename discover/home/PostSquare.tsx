@@ -37,7 +37,7 @@ export function PostSquare() {
         />
         <NotificationsBell />
       </View>
-      <PostFeed key={kind} kind={kind} onExplore={() => squareFeed.set('global')} />
+      {/* Before the posts for whoever goes from one thing to the next. */}
       <Tappable
         aria-label={t('discover.compose')}
         onPress={() => navigation.navigate('ComposePost')}
@@ -45,6 +45,7 @@ export function PostSquare() {
       >
         <Icon name="add" size={30} color={fixedColors.white} />
       </Tappable>
+      <PostFeed key={kind} kind={kind} onExplore={() => squareFeed.set('global')} />
     </View>
   );
 }
@@ -115,6 +116,7 @@ const styles = StyleSheet.create({
   badge: { position: 'absolute', top: 2, left: 16 },
   write: {
     position: 'absolute',
+    zIndex: 1,
     right: 20,
     bottom: 20,
     width: 56,

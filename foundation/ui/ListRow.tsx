@@ -29,20 +29,26 @@ interface ListRowProps {
   /** The row leads to another page. */
   chevron?: boolean;
   destructive?: boolean;
+  /** One of several, of which one is taken: it has a tick. */
+  isChosen?: boolean;
   disabled?: boolean;
   /** What was chosen here is still on its way. */
   isWaiting?: boolean;
   onPress?: () => void;
 }
 
+/** A few words are read to their end: the title wraps before they are cut. Han characters take twice the room. */
+const isShort = (value: string) => value.replace(/\p{Script=Han}/gu, 'xx').length <= 16;
+
 export function ListRow(props: ListRowProps) {
   const { title, value, subtitle, icon, left, right, chevron, destructive, onPress } = props;
-  const { isWaiting, disabled = isWaiting } = props;
+  const { isChosen, isWaiting, disabled = isWaiting } = props;
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const { v9 } = theme;
   const hasLargeText = useWindowDimensions().fontScale > 1.1;
-  // What the title leaves goes to the value, which needs more where letters are large.
+  const isValueShort = !!value && isShort(value);
+  // What the title leaves goes to a long value, which needs more where letters are large.
   const beside = { ...styles.beside, maxWidth: hasLargeText ? '60%' : '70%' } as const;
   const content = (
     <>
@@ -54,7 +60,7 @@ export function ListRow(props: ListRowProps) {
           <Icon name={icon} size={18} color={destructive ? v9.dangerText : v9.brandDeep} />
         </View>
       )}
-      <View style={[styles.texts, value ? beside : undefined]}>
+      <View style={[styles.texts, value && !isValueShort ? beside : undefined]}>
         <Text
           // A name is cut; other words are read to their end.
           numberOfLines={left ? 1 : 3}
@@ -69,11 +75,24 @@ export function ListRow(props: ListRowProps) {
         ) : null}
       </View>
       {value ? (
-        <Text numberOfLines={hasLargeText ? 2 : 1} style={[common.rowValue, styles.value]}>
+        <Text
+          numberOfLines={hasLargeText ? 2 : 1}
+          style={[common.rowValue, isValueShort ? styles.whole : styles.value]}
+        >
           {value}
         </Text>
       ) : null}
-      {isWaiting && !chevron && <RowWait />}
+      {isChosen === undefined ? (
+        isWaiting && !chevron && <RowWait />
+      ) : (
+        <View style={styles.mark}>
+          {isWaiting ? (
+            <RowWait />
+          ) : (
+            isChosen && <Icon name="checkmark" size={20} color={v9.brandDeep} />
+          )}
+        </View>
+      )}
       {right}
       {chevron &&
         (isWaiting ? (
@@ -88,6 +107,8 @@ export function ListRow(props: ListRowProps) {
   if (!onPress) return <View style={[common.row, styles.row]}>{content}</View>;
   return (
     <Tappable
+      role={isChosen === undefined ? 'button' : 'radio'}
+      aria-checked={isChosen}
       feedback="highlight"
       disabled={disabled}
       onPress={onPress}
@@ -99,17 +120,22 @@ export function ListRow(props: ListRowProps) {
 }
 
 interface ListGroupProps {
+  /** Of rows of which one is chosen. */
+  role?: 'radiogroup';
   children: ReactNode;
   style?: StyleProp<ViewStyle>;
 }
 
 /** Rows that belong together, on one card with thin lines between them. */
-export function ListGroup({ children, style }: ListGroupProps) {
+export function ListGroup({ role, children, style }: ListGroupProps) {
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const isOnSheet = use(IsOnSheet);
   return (
-    <View style={[common.listGroup, isOnSheet && { backgroundColor: theme.v9.bgPage }, style]}>
+    <View
+      role={role}
+      style={[common.listGroup, isOnSheet && { backgroundColor: theme.v9.bgPage }, style]}
+    >
       {Children.toArray(children).map((row, index) => (
         <Fragment key={index}>
           {index > 0 && <View style={[common.dividerSoft, styles.line]} />}
@@ -128,5 +154,7 @@ const styles = StyleSheet.create({
   texts: { flexGrow: 1, flexShrink: 1, flexBasis: 0, gap: 2 },
   beside: { flexGrow: 0, flexShrink: 0, flexBasis: 'auto' },
   value: { flexGrow: 1, flexShrink: 1, flexBasis: 0, textAlign: 'right' },
+  whole: { flexShrink: 0, maxWidth: '60%', textAlign: 'right' },
+  mark: { width: 20 },
   line: { marginLeft: 16 },
 });

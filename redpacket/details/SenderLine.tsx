@@ -12,7 +12,7 @@ interface SenderLineProps {
 export function SenderLine({ text, name, style }: SenderLineProps) {
   const t = useTexts();
   return (
-    <View style={styles.line}>
+    <View role="heading" style={styles.line}>
       <Text numberOfLines={1} style={[style, styles.name]}>
         {name}
       </Text>

@@ -26,7 +26,7 @@ journey('who wants no messages reads so on every phone', async ({ world }) => {
     return phone;
   };
   const first = await openPage('first');
-  await button(first, 'Do not receive messages online or offline').click();
+  await first.getByRole('radio', { name: 'Do not receive messages online or offline' }).click();
   await sees(first, /^New messages wait for you/);
   await sees(await openPage('second'), /^New messages wait for you/);
 });
@@ -99,7 +99,9 @@ journey('language and appearance change everywhere at once and stay', async ({ w
   await button(phone, 'Settings').click();
   await button(phone, 'General').click();
   await button(phone, 'Appearance').click();
-  await button(phone, 'Dark').click();
+  await expect.poll(() => phone.title()).toBe('Appearance · Vorna');
+  await phone.getByRole('radio', { name: 'Dark' }).click();
+  await phone.getByRole('radio', { name: 'Dark', checked: true }).waitFor();
   await button(phone, 'Back').click();
   await button(phone, 'Language').click();
   await phone.getByRole('radio', { name: 'Chinese' }).click();

@@ -57,17 +57,13 @@ export function AccountPill({ title, address, onAddWallet }: AccountPillProps) {
         <Icon name="copy-outline" size={18} color={theme.v9.brandDeep} />
       </Tappable>
       <Sheet visible={isOpen} onClose={() => setOpen(false)} title={t('wallet.yourWallets')}>
-        <ListGroup>
+        <ListGroup role="radiogroup">
           {wallets.map(({ walletAddress, bindSource }) => (
             <ListRow
               key={walletAddress}
               {...lookOf(bindSource)}
               title={formatWalletAddress(walletAddress, { head: 10, tail: 8 })}
-              right={
-                isSameAddress(walletAddress, address) && (
-                  <Icon name="checkmark" size={20} color={theme.v9.brandDeep} />
-                )
-              }
+              isChosen={isSameAddress(walletAddress, address)}
               onPress={() => choose(walletAddress)}
             />
           ))}
