@@ -44,8 +44,8 @@ export function MergerMessageBubble({ message, ...joins }: ElementProps<typeof T
 
 const styles = StyleSheet.create({
   card: {
-    minWidth: 220,
-    maxWidth: 260,
+    width: 260,
+    maxWidth: '100%',
     overflow: 'hidden',
     borderWidth: StyleSheet.hairlineWidth,
     paddingLeft: 16,

@@ -37,7 +37,7 @@ export function Button(props: ButtonProps) {
       {icon && (
         <Icon name={icon} size={18} color={String(color)} style={loading && styles.unseen} />
       )}
-      <Text {...SNUG_TEXT} style={[text, loading && styles.unseen]}>
+      <Text {...SNUG_TEXT} numberOfLines={2} style={[text, styles.label, loading && styles.unseen]}>
         {label}
       </Text>
       {loading && <ActivityIndicator size="small" color={color} style={StyleSheet.absoluteFill} />}
@@ -58,7 +58,8 @@ function looksFor(theme: AppTheme) {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', gap: 8 },
+  row: { flexDirection: 'row', gap: 8, paddingVertical: 4 },
+  label: { flexShrink: 1, textAlign: 'center' },
   // The label keeps its place, so that the button keeps its width.
   unseen: { opacity: 0 },
 });

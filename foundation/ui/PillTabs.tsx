@@ -13,6 +13,7 @@ interface PillTabsProps<T extends string> {
 /** Switches between a few views of the same page. */
 export function PillTabs<T extends string>({ tabs, active, onChange }: PillTabsProps<T>) {
   const common = commonStylesFor(useAppTheme().theme);
+  const canWrap = tabs.some(({ label }) => label.includes(' '));
   return (
     <View role="tablist" style={common.pillTabRow}>
       {tabs.map(({ key, label }) => {
@@ -27,14 +28,16 @@ export function PillTabs<T extends string>({ tabs, active, onChange }: PillTabsP
               common.pillTab,
               styles.tab,
               tabs.length > 2 && styles.byLabel,
+              canWrap && !label.includes(' ') && styles.whole,
               isActive && common.pillTabActive,
             ]}
           >
             <Text
               {...SNUG_TEXT}
+              numberOfLines={2}
               // Three and more have no room to grow.
               allowFontScaling={tabs.length < 3}
-              style={[common.pillTabText, isActive && common.pillTabTextActive]}
+              style={[common.pillTabText, styles.label, isActive && common.pillTabTextActive]}
             >
               {label}
             </Text>
@@ -49,4 +52,7 @@ const styles = StyleSheet.create({
   tab: { flexGrow: 1, flexShrink: 1, flexBasis: 0, paddingHorizontal: 8 },
   // Among several, a long label gets more of the room.
   byLabel: { flexBasis: 'auto' },
+  // One word can't wrap: the others make room for it.
+  whole: { flexShrink: 0 },
+  label: { textAlign: 'center' },
 });

@@ -68,7 +68,7 @@ export function PointsHero({ home }: { home: TaskCenterHome }) {
           onPress={() => navigation.navigate('TaskRewardsLedger')}
           style={[common.btnPrimary, styles.action, styles.veiled]}
         >
-          <Text {...SNUG_TEXT} style={common.btnPrimaryText}>
+          <Text {...SNUG_TEXT} numberOfLines={2} style={[common.btnPrimaryText, styles.centred]}>
             {t('taskCenter.pointsDetail.title')}
           </Text>
         </Tappable>
@@ -80,6 +80,7 @@ export function PointsHero({ home }: { home: TaskCenterHome }) {
 const { white, soft, veil, primary } = TASK_CENTER_ACCENT;
 const styles = StyleSheet.create({
   card: { padding: 20, overflow: 'hidden' },
+  centred: { textAlign: 'center' },
   coins: { position: 'absolute', top: 0, right: 0, width: 150, height: 100 },
   coin: { position: 'absolute', top: 12, right: 16, transform: [{ rotate: '12deg' }] },
   small: { position: 'absolute', top: 60, right: 100, transform: [{ rotate: '-16deg' }] },

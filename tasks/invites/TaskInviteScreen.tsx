@@ -151,7 +151,11 @@ function Counters({ info }: { info: TaskCenterInviteInfo }) {
         style={[common.card, styles.counter, { backgroundColor: theme.v9.gold }]}
       >
         <Text style={common.amountText}>{availableLotteryChances}</Text>
-        <Text {...SNUG_TEXT} style={[common.subText, { color: theme.v9.textTitle }]}>
+        <Text
+          {...SNUG_TEXT}
+          numberOfLines={2}
+          style={[common.subText, styles.centred, { color: theme.v9.textTitle }]}
+        >
           {t('taskCenter.invite.drawChance')}
         </Text>
       </Tappable>
@@ -167,6 +171,7 @@ const styles = StyleSheet.create({
   gift: { width: 132, height: 108 },
   counters: { flexDirection: 'row', gap: 8 },
   counter: { flex: 1, alignItems: 'center', gap: 2, paddingHorizontal: 6 },
+  centred: { textAlign: 'center' },
   actions: { flexDirection: 'row', gap: 12 },
   action: { flex: 1, paddingHorizontal: 8 },
 });

@@ -46,8 +46,12 @@ export function MessageContent({ ref, ...props }: MessageContentProps) {
   );
 }
 
+/** In browsers, lines that end early for the sake of the last one would leave the bubble too wide. */
+const FULL_LINES = { textWrapStyle: 'auto' };
+
 const styles = StyleSheet.create({
   bubble: {
+    ...FULL_LINES,
     flexShrink: 1,
     minWidth: 0,
     paddingHorizontal: 14,

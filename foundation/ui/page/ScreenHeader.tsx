@@ -1,6 +1,7 @@
 import { useState, type ReactNode } from 'react';
 import { StyleSheet, Text, View, type StyleProp, type ViewStyle } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
+import { usePageTitle } from '@/foundation/navigation/usePageTitle';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
@@ -22,10 +23,9 @@ export function ScreenHeader(props: ScreenHeaderProps) {
   const { title, onBack, right, backgroundColor, bordered = true, style } = props;
   const t = useTexts();
   const { colors } = useAppTheme().theme;
+  usePageTitle(title);
   const insets = useAppSafeAreaInsets();
-  // The title stands in the middle: what one end takes is missing at both.
   const [endWidth, setEndWidth] = useState(0);
-  const beside = { paddingHorizontal: Math.max(endWidth, END_WIDTH) + 12 };
   return (
     <View
       style={[
@@ -36,37 +36,25 @@ export function ScreenHeader(props: ScreenHeaderProps) {
       ]}
     >
       <View style={styles.row}>
-        {onBack ? (
-          <Tappable
-            aria-label={t('common.back')}
-            onPress={onBack}
-            style={[styles.end, styles.back]}
-          >
-            <Icon name="chevron-back" size={24} color={colors.textPrimary} />
-          </Tappable>
-        ) : (
-          <View style={styles.end} />
-        )}
-        <View onLayout={({ nativeEvent }) => setEndWidth(nativeEvent.layout.width)}>
-          {right ?? <View style={styles.end} />}
+        <View style={[styles.end, onBack && styles.withBack]}>
+          {onBack && (
+            <Tappable aria-label={t('common.back')} onPress={onBack} style={styles.back}>
+              <Icon name="chevron-back" size={24} color={colors.textPrimary} />
+            </Tappable>
+          )}
         </View>
         {title !== '' && (
-          <View pointerEvents="none" style={[styles.titleLayer, beside]}>
-            <Text
-              role="heading"
-              {...SNUG_TEXT}
-              style={[styles.title, { color: colors.textPrimary }]}
-            >
-              {title}
-            </Text>
-          </View>
+          <Text role="heading" {...SNUG_TEXT} style={[styles.title, { color: colors.textPrimary }]}>
+            {title}
+          </Text>
         )}
+        <View style={[styles.end, styles.right, { minWidth: endWidth }]}>
+          <View onLayout={({ nativeEvent }) => setEndWidth(nativeEvent.layout.width)}>{right}</View>
+        </View>
       </View>
     </View>
   );
 }
-
-const END_WIDTH = 40;
 
 const styles = StyleSheet.create({
   // The line has its place, so that nothing moves when it comes.
@@ -75,12 +63,13 @@ const styles = StyleSheet.create({
     minHeight: 48,
     flexDirection: 'row',
     alignItems: 'center',
-    justifyContent: 'space-between',
+    gap: 8,
     paddingHorizontal: 8,
   },
-  end: { width: END_WIDTH },
-  back: { height: 44, alignItems: 'center', justifyContent: 'center' },
-  // Over the whole row, so that the title stays in the middle whatever the ends hold.
-  titleLayer: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
-  title: { maxWidth: '100%', ...typography.subheading, fontWeight: '600', textAlign: 'center' },
+  // Both take the same room, so that the title stands in the middle as long as it fits there.
+  end: { flexGrow: 1, flexShrink: 1, flexBasis: 0, flexDirection: 'row' },
+  withBack: { minWidth: 40 },
+  right: { justifyContent: 'flex-end' },
+  back: { width: 40, height: 44, alignItems: 'center', justifyContent: 'center' },
+  title: { flexShrink: 1, ...typography.subheading, fontWeight: '600', textAlign: 'center' },
 });
