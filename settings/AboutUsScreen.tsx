@@ -27,7 +27,6 @@ export function AboutUsScreen() {
 
   const check = useAction(
     () => runCheckAppUpdate({ manual: true }),
-    'settings.about.checkFailed',
     (error) => {
       const text1 = t('settings.about.checkFailed');
       showToast({ type: 'error', text1, text2: errorDetail(error) });

@@ -32,7 +32,6 @@ export function AccountSettingsScreen() {
       if (auth) await deleteAccountAndSignOut(auth, setAuth);
       setAsking(false);
     },
-    'settings.account.deleteFailed',
     (error) => {
       const text1 = t('settings.account.deleteFailedTitle');
       showToast({ type: 'error', text1, text2: errorText(error, 'settings.account.deleteFailed') });

@@ -1,7 +1,7 @@
 import { Keyboard } from 'react-native';
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
-import { showToast } from '@/foundation/ui/toasts/toasts';
+import { attempt } from '@/foundation/ui/attempt';
 import { pickDocuments, pickFromAlbum } from '@/platform/media/pickers';
 import type { PickedFile } from '@/platform/media/pickers.types';
 import { AI_CHAT_IMAGE } from './attachmentRules';
@@ -11,13 +11,9 @@ import type { createPendingAttachments } from './createPendingAttachments';
 export function chooseAttachments(pending: ReturnType<typeof createPendingAttachments>): void {
   Keyboard.dismiss();
   const choose = async (pick: (most: number) => Promise<PickedFile[]>) => {
-    try {
-      const files = await pick(Math.max(1, pending.room()));
-      if (files.length > 0) pending.addAiChatAttachments(files);
-    } catch (error) {
-      console.warn('[ai] nothing could be chosen', error);
-      showToast({ type: 'error', text1: t('aiAssistant.attachmentPickFailed') });
-    }
+    const most = Math.max(1, pending.room());
+    const files = await attempt(() => pick(most), 'aiAssistant.attachmentPickFailed');
+    if (files?.length) pending.addAiChatAttachments(files);
   };
   const album = (most: number) => pickFromAlbum({ kinds: ['image'], most, smaller: AI_CHAT_IMAGE });
   showThemedAlert({

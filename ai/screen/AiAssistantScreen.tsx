@@ -13,6 +13,7 @@ import { t, useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { attempt, toastFailure } from '@/foundation/ui/attempt';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
@@ -40,13 +41,11 @@ export function AiAssistantScreen({ route }: ScreenProps<'AiAssistant'>) {
   return assistant ? <Conversation assistant={assistant} /> : null;
 }
 
-async function resendWithToast(assistant: Assistant, question: AiAssistantMessage, text: string) {
-  try {
-    await assistant.resendAiUserMessage(question.id, text);
-  } catch (error) {
-    showToast({ type: 'error', text1: describeAiChatError(error) });
-  }
-}
+const resendQuestion = (assistant: Assistant, question: AiAssistantMessage, text: string) =>
+  attempt(
+    () => assistant.resendAiUserMessage(question.id, text),
+    toastFailure(describeAiChatError),
+  );
 
 function Conversation({ assistant }: { assistant: Assistant }) {
   const translate = useTexts();
@@ -78,7 +77,7 @@ function Conversation({ assistant }: { assistant: Assistant }) {
     const resend = (question: AiAssistantMessage, text: string) => {
       edit();
       follower.goToEnd();
-      void resendWithToast(assistant, question, text);
+      void resendQuestion(assistant, question, text);
     };
     return {
       edit({ id }) {

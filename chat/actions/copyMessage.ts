@@ -1,6 +1,6 @@
 import { wordsOfMessage } from '@/chat/kinds/kindTable';
 import { t } from '@/foundation/i18n/texts';
-import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { alertFailure, attempt } from '@/foundation/ui/attempt';
 import { writeClipboard } from '@/platform/device/clipboard';
 import type { ChatMessage } from '@/platform/im/models/messageModels';
 import { voiceTranscriptions } from './voiceToText';
@@ -9,5 +9,5 @@ import { voiceTranscriptions } from './voiceToText';
 export async function copyMessage(message: ChatMessage): Promise<void> {
   const spoken = voiceTranscriptions.get().get(message.ID)?.text;
   const text = spoken || wordsOfMessage(message, t) || t('Chat.MESSAGE');
-  await writeClipboard(text).catch(() => showThemedAlert({ message: t('aiAssistant.copyFailed') }));
+  await attempt(() => writeClipboard(text), alertFailure('aiAssistant.copyFailed'));
 }

@@ -1,6 +1,6 @@
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { createAccountStore } from '@/foundation/session/perAccount';
-import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { alertFailure, attempt } from '@/foundation/ui/attempt';
 import { ERROR_CODE } from '@/platform/im/constants';
 import { TUIChatService } from '@/platform/im/engine';
 import type { ChatMessage } from '@/platform/im/models/messageModels';
@@ -30,13 +30,11 @@ export async function transcribeVoiceMessage(message: ChatMessage): Promise<void
   const { text = '', isConverting = false } = voiceTranscriptions.get().get(ID) ?? {};
   if (isConverting) return;
   setVoiceTranscription(ID, { text, isConverting: true });
-  try {
-    const spoken = await TUIChatService.convertVoiceToText(message);
-    setVoiceTranscription(ID, { text: spoken.trim(), isConverting: false });
-  } catch (error) {
-    // What was understood before stays.
-    setVoiceTranscription(ID, { text, isConverting: false });
+  const failure = alertFailure((error) => {
     const code = error instanceof Object && 'code' in error ? error.code : undefined;
-    showThemedAlert({ message: t(FAILURES.get(code) ?? 'voiceToText.failed') });
-  }
+    return t(FAILURES.get(code) ?? 'voiceToText.failed');
+  });
+  const spoken = await attempt(() => TUIChatService.convertVoiceToText(message), failure);
+  // What was understood before stays.
+  setVoiceTranscription(ID, { text: spoken?.trim() ?? text, isConverting: false });
 }

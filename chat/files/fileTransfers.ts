@@ -1,7 +1,8 @@
 import { getCachedChatMediaUri, downloadAndCacheChatMedia } from '@/chat/media/chatMediaCache';
-import { t, type PlainTextKey } from '@/foundation/i18n/texts';
+import { AppError } from '@/foundation/errors/appError';
+import type { PlainTextKey } from '@/foundation/i18n/texts';
 import { createAccountStore } from '@/foundation/session/perAccount';
-import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { alertFailure, attempt } from '@/foundation/ui/attempt';
 import { sizeOfFile } from '@/platform/files/openFile';
 import type { ChatMessage } from '@/platform/im/models/messageModels';
 import {
@@ -30,7 +31,7 @@ const setTransferState = (key: string, state: ChatFileTransferState) =>
 /** Taps that are being handled; another one on the same file does nothing. */
 const inFlight = new Set<string>();
 
-const alertFailure = (key: PlainTextKey) => showThemedAlert({ message: t(key) });
+const failed = (why: PlainTextKey) => new AppError('failed', why);
 
 const isThere = (uri: string) =>
   sizeOfFile(uri).then(
@@ -70,11 +71,11 @@ async function downloadChatFile(
     });
   } else {
     setTransferState(key, { ...state, status: 'failed' });
-    alertFailure('chatFile.downloadFailed');
+    throw failed('chatFile.downloadFailed');
   }
 }
 
-/** Opens the file when it is here; else fetches it, and the next tap opens it. Tells its own failures. */
+/** Opens the file when it is here; else fetches it, and the next tap opens it. */
 async function handleChatFilePayloadPress(file: ChatFilePayload): Promise<void> {
   const key = getChatFileTransferKey(file);
   if (inFlight.has(key)) return;
@@ -89,19 +90,18 @@ async function handleChatFilePayloadPress(file: ChatFilePayload): Promise<void> 
       await downloadChatFile(key, file, totalBytes);
     } else {
       setTransferState(key, { status: 'failed', receivedBytes: 0, totalBytes });
-      alertFailure('chatFile.unavailableUrl');
+      throw failed('chatFile.unavailableUrl');
     }
-  } catch (error) {
-    console.warn('[chat] file not opened', error);
-    alertFailure('chatFile.openFailed');
   } finally {
     inFlight.delete(key);
   }
 }
 
 export async function handleChatFileMessagePress(message: ChatMessage): Promise<void> {
-  if (message.status !== 'success') return alertFailure('chatFile.sendingInProgress');
-  const file = parseChatFileMessage(message);
-  if (!file) return alertFailure('chatFile.readInfoFailed');
-  await handleChatFilePayloadPress(file);
+  await attempt(async () => {
+    if (message.status !== 'success') throw failed('chatFile.sendingInProgress');
+    const file = parseChatFileMessage(message);
+    if (!file) throw failed('chatFile.readInfoFailed');
+    await handleChatFilePayloadPress(file);
+  }, alertFailure('chatFile.openFailed'));
 }

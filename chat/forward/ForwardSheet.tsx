@@ -7,6 +7,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { typography } from '@/foundation/theme/tokens';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
+import { succeeds } from '@/foundation/ui/attempt';
 import { Button } from '@/foundation/ui/Button';
 import { Icon } from '@/foundation/ui/Icon';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
@@ -137,15 +138,15 @@ async function trySending(
   t: Translate,
 ): Promise<readonly ChatConversation[]> {
   const leftOver = [...targets];
-  try {
-    await sendForward(order, targets, () => leftOver.shift());
-    showToast({ type: 'success', text1: t('forward.sent') });
-  } catch (error) {
-    console.warn('[Vorna][Forward] send failed', error);
-    const refusing = targets.length > 1 ? leftOver[0]?.getShowName() : undefined;
-    const message = [refusing, errorDetail(error)].filter(Boolean).join(': ');
-    showThemedAlert({ title: t('forward.failed'), message });
-  }
+  const isSent = await succeeds(
+    () => sendForward(order, targets, () => leftOver.shift()),
+    (error) => {
+      const refusing = targets.length > 1 ? leftOver[0]?.getShowName() : undefined;
+      const message = [refusing, errorDetail(error)].filter(Boolean).join(': ');
+      showThemedAlert({ title: t('forward.failed'), message });
+    },
+  );
+  if (isSent) showToast({ type: 'success', text1: t('forward.sent') });
   return leftOver;
 }
 

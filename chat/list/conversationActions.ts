@@ -9,22 +9,15 @@ import { switchToConversation } from '@/chat/core/openingConversation';
 import { readCurrentConversationID } from '@/chat/history/currentConversation';
 import { whileRowWaits } from '@/foundation/chat/waitingRows';
 import { withIMChange } from '@/foundation/chat/chatClient';
-import { t, type PlainTextKey } from '@/foundation/i18n/texts';
+import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { isRowSwiped } from '@/foundation/ui/isRowSwiped';
-import { showToast } from '@/foundation/ui/toasts/toasts';
+import { attempt, succeeds, toastFailure } from '@/foundation/ui/attempt';
 import { TYPES } from '@/platform/im/constants';
 import { TUIConversationService } from '@/platform/im/engine';
 import type { ChatConversation } from '@/platform/im/models/conversations';
 import { forgetRetainedConversation } from './conversationRetention';
 import { dismissConversationSwipeActions } from './swipeRows';
-
-function reportFailure(text: PlainTextKey) {
-  return (error: unknown) => {
-    console.warn('[chat]', error);
-    showToast({ type: 'error', text1: t(text) });
-  };
-}
 
 async function markConversationUnread(
   { conversationID }: Pick<ChatConversation, 'conversationID'>,
@@ -44,10 +37,13 @@ export function openConversation(conversationID: string): void {
   const id = conversationID.trim();
   if (!id || !navigationRef.isReady()) return;
   dismissConversationSwipeActions();
-  switchToConversation(id).catch((error: unknown) => {
-    reportFailure('chatList.openFailed')(error);
-    if (!readCurrentConversationID()) closeChatOverlayIfActive();
-  });
+  void attempt(
+    () => switchToConversation(id),
+    (error) => {
+      toastFailure('chatList.openFailed')(error);
+      if (!readCurrentConversationID()) closeChatOverlayIfActive();
+    },
+  );
   navigationRef.navigate('ChatOverlay', { screen: 'Chat', pop: true }, { pop: true });
 }
 
@@ -62,9 +58,9 @@ export function openListedConversation(conversation: ChatConversation): void {
 }
 
 export const toggleConversationPin = (conversation: ChatConversation): Promise<void> =>
-  whileRowWaits(conversation.conversationID, async () => {
-    await conversation.pinConversation().catch(reportFailure('chatList.pinFailed'));
-  });
+  whileRowWaits(conversation.conversationID, () =>
+    attempt(() => conversation.pinConversation(), 'chatList.pinFailed'),
+  );
 
 export const mutingRow = (conversationID: string) => `mute ${conversationID}`;
 
@@ -77,14 +73,13 @@ async function toggleMute(conversation: ChatConversation): Promise<void> {
   const peer = conversationID.slice(type.length);
   // Shown at once; the service's own record takes over when it has confirmed.
   setRuntimeConversationMute(conversationID, !isMuted);
-  try {
-    await TUIConversationService.muteConversation({
+  const change = () =>
+    TUIConversationService.muteConversation({
       messageRemindType: isMuted ? TYPES.MSG_REMIND_ACPT_AND_NOTE : TYPES.MSG_REMIND_ACPT_NOT_NOTE,
       ...(type === TYPES.CONV_GROUP ? { groupID: peer } : { userIDList: [peer] }),
     });
-  } catch (error) {
+  if (!(await succeeds(change, 'chatList.muteFailed'))) {
     clearRuntimeConversationMute(conversationID);
-    reportFailure('chatList.muteFailed')(error);
   }
 }
 
@@ -97,14 +92,12 @@ export function toggleConversationRead(
 
 async function setRead(conversation: ChatConversation, isUnread: boolean): Promise<void> {
   const { conversationID, unreadCount } = conversation;
-  try {
+  await attempt(async () => {
     if (isUnread && unreadCount > 0) {
       await withIMChange((chat) => chat.setMessageRead({ conversationID }));
     }
     await markConversationUnread(conversation, !isUnread);
-  } catch (error) {
-    reportFailure('chatList.readFailed')(error);
-  }
+  }, 'chatList.readFailed');
 }
 
 /** What was said in the chat goes with it, and can't be had back. */
@@ -125,10 +118,6 @@ export function confirmDeleteConversation(conversation: ChatConversation): void 
 }
 
 async function deleteConversation(conversation: ChatConversation): Promise<void> {
-  try {
-    await conversation.deleteConversation();
-    forgetRetainedConversation(conversation.conversationID);
-  } catch (error) {
-    reportFailure('chatList.deleteFailed')(error);
-  }
+  if (!(await succeeds(() => conversation.deleteConversation(), 'chatList.deleteFailed'))) return;
+  forgetRetainedConversation(conversation.conversationID);
 }

@@ -1,6 +1,8 @@
 import { downloadWithOverlay } from '@/chat/files/chatFileDownload';
-import { t, type TextKey } from '@/foundation/i18n/texts';
+import { AppError } from '@/foundation/errors/appError';
+import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { SaveImageError, saveImageToAlbum, saveVideoToAlbum } from '@/foundation/media/images';
+import { attempt, succeeds, toastFailure } from '@/foundation/ui/attempt';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import type { PreviewMediaItem, VideoSource } from './mediaPreview';
 import type { ChatMediaCacheRequest } from './mediaNames';
@@ -14,13 +16,18 @@ async function localCopy(request: ChatMediaCacheRequest): Promise<string> {
   return copy;
 }
 
-const failed = (error: unknown, denied: TextKey, missing: TextKey, other: TextKey): void => {
-  const code = error instanceof SaveImageError ? error.code : undefined;
-  const key =
-    code === 'permission_denied' ? denied : code === 'camera_unavailable' ? missing : other;
-  console.warn('[chat] not saved', error);
-  showToast({ type: 'error', text1: t(key as 'common.cancel') });
-};
+interface Reasons {
+  denied: PlainTextKey;
+  missing: PlainTextKey;
+  other: PlainTextKey;
+}
+
+const tellNotSaved = ({ denied, missing, other }: Reasons) =>
+  toastFailure((error) => {
+    const code = error instanceof SaveImageError ? error.code : undefined;
+    if (code === 'permission_denied') return t(denied);
+    return t(code === 'camera_unavailable' ? missing : other);
+  });
 
 /** Makes a copy that bears a name; null when it can't, and the picture is saved as it is. */
 type Mark = (uri: string) => Promise<string | null>;
@@ -30,33 +37,33 @@ export async function saveImageToGallery(
   { url, messageId }: PreviewMediaItem,
   mark: Mark = () => Promise.resolve(null),
 ): Promise<void> {
-  try {
+  const save = async () => {
     const copy = await localCopy({ sourceUri: url, kind: 'image', messageId });
     await saveImageToAlbum((await mark(copy)) ?? copy);
-    showToast({ type: 'success', text1: t('imagePreview.saveSuccess') });
-  } catch (error) {
-    failed(
-      error,
-      'common.photoLibraryPermissionDenied',
-      'common.photoLibraryUnavailable',
-      'imagePreview.saveFailed',
-    );
-  }
+  };
+  const failure = tellNotSaved({
+    denied: 'common.photoLibraryPermissionDenied',
+    missing: 'common.photoLibraryUnavailable',
+    other: 'imagePreview.saveFailed',
+  });
+  if (!(await succeeds(save, failure))) return;
+  showToast({ type: 'success', text1: t('imagePreview.saveSuccess') });
 }
 
 export async function saveVideo({ url, messageID }: VideoSource): Promise<void> {
   const request = { sourceUri: url, kind: 'video', messageId: messageID } as const;
-  const copy = await downloadWithOverlay(request);
-  if (!copy) return showToast({ type: 'error', text1: t('chatVideo.downloadFailedRetry') });
-  try {
-    await saveVideoToAlbum(copy);
-    showToast({ type: 'success', text1: t('chatVideo.savedToAlbum') });
-  } catch (error) {
-    failed(
-      error,
-      'chatVideo.storageRequiredVideo',
-      'chatVideo.cannotSaveToAlbum',
-      'chatVideo.saveFailedRetry',
-    );
-  }
+  const download = async () => {
+    const copy = await downloadWithOverlay(request);
+    if (!copy) throw new AppError('failed', 'chatVideo.downloadFailedRetry');
+    return copy;
+  };
+  const copy = await attempt(download, 'chatVideo.downloadFailedRetry');
+  if (!copy) return;
+  const failure = tellNotSaved({
+    denied: 'chatVideo.storageRequiredVideo',
+    missing: 'chatVideo.cannotSaveToAlbum',
+    other: 'chatVideo.saveFailedRetry',
+  });
+  if (!(await succeeds(() => saveVideoToAlbum(copy), failure))) return;
+  showToast({ type: 'success', text1: t('chatVideo.savedToAlbum') });
 }

@@ -4,7 +4,7 @@ import { ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
 import { describeInteractionFailure } from '@/discover/posts/describeInteractionFailure';
 import { prependNewPost, updateCachedPost } from '@/discover/posts/postCache';
 import { buildRepostChainText } from '@/discover/posts/repostChain';
-import { confirmAction } from '@/discover/posts/alertFailure';
+import { confirmAction } from '@/discover/posts/confirmAction';
 import {
   isPostPublishInFlight,
   postPublishPipeline,
@@ -103,7 +103,7 @@ export function ComposePostScreen({ route }: ScreenProps<'ComposePost'>) {
   const [isDragging, setDragging] = useState(false);
   const field = useRef<TextInput>(null);
   const isOtherOnItsWay = isPostPublishInFlight(usePostPublishState());
-  const send = useAction(repost, 'discover.postFailed', (error) =>
+  const send = useAction(repost, (error) =>
     showThemedAlert(describeInteractionFailure(error, 'post')),
   );
 

@@ -1,7 +1,7 @@
 import type { PickedImage } from '@/discover/publishing/postPublishPipeline';
-import { errorDetail } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { attempt, explainFailure } from '@/foundation/ui/attempt';
 import { pickFromAlbum, takeWithCamera, withMediaFacts } from '@/platform/media/pickers';
 
 export const MAX_POST_IMAGES = 9;
@@ -15,7 +15,7 @@ export async function pickPostImages(
 ): Promise<PickedImage[]> {
   const most = MAX_POST_IMAGES - known.length;
   if (most <= 0) return [];
-  try {
+  const pick = async () => {
     const chosen =
       from === 'album'
         ? await pickFromAlbum({ kinds: ['image'], most, smaller: IMAGE_RESIZE })
@@ -24,10 +24,8 @@ export async function pickPostImages(
       showThemedAlert({ message: t('media.needsCamera') });
       return [];
     }
-    return await Promise.all(chosen.slice(0, most).map(withMediaFacts));
-  } catch (error) {
-    const title = t(from === 'album' ? 'discover.albumFailed' : 'discover.cameraFailed');
-    showThemedAlert({ title, message: errorDetail(error) });
-    return [];
-  }
+    return Promise.all(chosen.slice(0, most).map(withMediaFacts));
+  };
+  const failed = from === 'album' ? 'discover.albumFailed' : 'discover.cameraFailed';
+  return (await attempt(pick, explainFailure(failed))) ?? [];
 }

@@ -6,7 +6,7 @@ import { describeInteractionFailure } from '@/discover/posts/describeInteraction
 import { updateCachedPost, removeFromPostLists } from '@/discover/posts/postCache';
 import { flattenPages } from '@/discover/posts/cursorPagination';
 import { postQuery } from '@/discover/posts/postQueries';
-import { alertFailure } from '@/discover/posts/alertFailure';
+import { explainFailure } from '@/foundation/ui/attempt';
 import type { SocialComment } from '@/foundation/api/social/comments';
 import { reportSocialPostView } from '@/foundation/api/social/posts';
 import { errorReason } from '@/foundation/errors/errorReason';
@@ -123,7 +123,7 @@ function useCommentComposer(postId: string, field: React.RefObject<TextInput | n
   const [openThreads, setOpenThreads] = useState<ReadonlySet<string>>(new Set());
   const [isAllShown, setAllShown] = useState(false);
   const [sentId, setSentId] = useState<string>();
-  const action = useAction(sendComment, 'discover.commentFailed', (error) =>
+  const action = useAction(sendComment, (error) =>
     showThemedAlert({
       ...describeInteractionFailure(error, 'comment'),
       buttons: [{ text: t('discover.gotIt') }],
@@ -181,8 +181,7 @@ function CommentList({ postId, talk, goTo }: CommentsProps) {
   useFocusEffect(useCallback(() => void refetch({ cancelRefetch: false }), [refetch]));
   const more = useAction(
     () => query.fetchNextPage({ throwOnError: true }),
-    'discover.loadCommentsFailed',
-    alertFailure('discover.loadCommentsFailed'),
+    explainFailure('discover.loadCommentsFailed', 'discover.tryAgain'),
   );
   if (!query.data) {
     return query.error ? (

@@ -5,7 +5,7 @@ import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { useAction } from '@/foundation/ui/useAction';
 import { toggleFollow } from '@/discover/posts/postActions';
-import { alertFailure } from '@/discover/posts/alertFailure';
+import { explainFailure } from '@/foundation/ui/attempt';
 import { typography } from '@/foundation/theme/tokens';
 
 interface FollowButtonProps {
@@ -21,8 +21,7 @@ export function FollowButton({ userId, isFollowing, isEager }: FollowButtonProps
   const { v9, colors } = useAppTheme().theme;
   const follow = useAction(
     () => toggleFollow(userId, isFollowing),
-    'discover.followFailed',
-    alertFailure('discover.followFailed'),
+    explainFailure('discover.followFailed', 'discover.tryAgain'),
   );
   const looksFollowed = isFollowing || (isEager === true && follow.isRunning);
   const look = looksFollowed

@@ -8,7 +8,7 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { useAction } from '@/foundation/ui/useAction';
 import { toggleLike } from './postActions';
 import { formatViewCount } from './postFormats';
-import { alertFailure } from './alertFailure';
+import { explainFailure } from '@/foundation/ui/attempt';
 
 interface PostActionRowProps {
   post: SocialPost;
@@ -48,7 +48,7 @@ export function PostActionRow({ post, onComment, onRepost }: PostActionRowProps)
 function LikeButton({ post }: { post: SocialPost }) {
   const { likeCount, likedByMe } = post;
   const t = useTexts();
-  const like = useAction(toggleLike, 'discover.likeFailed', alertFailure('discover.likeFailed'));
+  const like = useAction(toggleLike, explainFailure('discover.likeFailed', 'discover.tryAgain'));
   return (
     <PostCounter
       icon={likedByMe ? 'heart' : 'heart-outline'}

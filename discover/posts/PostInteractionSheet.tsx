@@ -47,7 +47,7 @@ function CommentForm({ post, isOpen }: { post: SocialPost; isOpen: boolean }) {
   const common = commonStylesFor(theme);
   const [draft, setDraft] = useState('');
   const [failure, setFailure] = useState('');
-  const action = useAction(sendSheetComment, 'discover.commentFailed', (error) =>
+  const action = useAction(sendSheetComment, (error) =>
     setFailure(describeInteractionFailure(error, 'comment').message),
   );
   const canSend = draft.trim() !== '' && !action.isRunning;
@@ -67,7 +67,7 @@ function CommentForm({ post, isOpen }: { post: SocialPost; isOpen: boolean }) {
           label={t('discover.send')}
           isReady={canSend}
           disabled={!canSend}
-          aria-busy={action.isRunning}
+          loading={action.isRunning}
           onPress={() => void submit()}
         />
       }

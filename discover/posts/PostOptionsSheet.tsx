@@ -8,7 +8,7 @@ import { useAction } from '@/foundation/ui/useAction';
 import { reportPost } from '@/discover/people/reportTarget';
 import { closePostSheet, openPostSheet } from './openPostSheet';
 import { deletePost, changePostVisibility } from './postActions';
-import { alertFailure } from './alertFailure';
+import { explainFailure } from '@/foundation/ui/attempt';
 import { POST_VISIBILITIES } from './postVisibilities';
 
 /** What can be done with a post: one's own can be hidden or deleted, others reported. */
@@ -18,13 +18,11 @@ export function PostOptionsSheet() {
   const [seenBy, setSeenBy] = useState<SocialPost>();
   const change = useAction(
     changePostVisibility,
-    'discover.updateFailed',
-    alertFailure('discover.updateFailed'),
+    explainFailure('discover.updateFailed', 'discover.tryAgain'),
   );
   const remove = useAction(
     deletePost,
-    'discover.deleteFailed',
-    alertFailure('discover.deleteFailed'),
+    explainFailure('discover.deleteFailed', 'discover.tryAgain'),
   );
   const post = open?.sheet === 'options' ? open.post : undefined;
   const own = (mine: SocialPost): SheetAction[] => [

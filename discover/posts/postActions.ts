@@ -14,7 +14,7 @@ import { followOrUnfollow } from '@/foundation/people/follow';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { showSocialRewardToast } from '@/tasks/rewards/socialReward';
 import { updateCachedPost, refreshPostCount, removeCachedPost } from './postCache';
-import { confirmAction } from './alertFailure';
+import { confirmAction } from './confirmAction';
 
 /** Posts whose last like or unlike had no answer: the next one could take it back. */
 const unconfirmedLikes = new Set<string>();

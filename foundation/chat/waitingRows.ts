@@ -8,7 +8,7 @@ export const useIsWaiting = (row: string): boolean =>
   useStore(waiting, (all) => all.some((one) => one.row === row));
 
 /** Makes a change while its row says so, on whichever page it shows. */
-export async function whileRowWaits(row: string, change: () => Promise<void>): Promise<void> {
+export async function whileRowWaits(row: string, change: () => Promise<unknown>): Promise<void> {
   const own = { row };
   waiting.set((all) => [...all, own]);
   try {

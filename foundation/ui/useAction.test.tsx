@@ -4,9 +4,12 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { AppError } from '@/foundation/errors/appError';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import type { AuthData } from '@/foundation/session/session.types';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
+import { explainFailure } from './attempt';
 import { useAction, type Action } from './useAction';
 
+vi.mock('@/foundation/ui/alerts/alerts');
 vi.mock('@/foundation/ui/toasts/toasts');
 
 let end: { ok(value: string): void; fail(error: unknown): void };
@@ -50,9 +53,23 @@ it('runs once at a time, and can run again after a failure', async () => {
   expect(await first).toBe('done');
 });
 
-it('tells a failure to nobody who signs in meanwhile', async () => {
-  await act(async () => void publish.run());
+it.each([
+  ['tells no failure', () => end.fail(refusal)],
+  ['goes on with nothing', () => end.ok('done')],
+])('%s to whoever signs in meanwhile', async (_what, settle) => {
+  let outcome: Promise<unknown> = Promise.resolve('never ran');
+  await act(async () => void (outcome = publish.run()));
   signIn('leo');
-  await act(async () => end.fail(refusal));
+  await act(async () => settle());
+  expect(await outcome).toBeUndefined();
   expect(showToast).not.toHaveBeenCalled();
+});
+
+it.each([
+  ['why it failed', refusal, 'This group no longer exists'],
+  ['what to do where nobody knows why', new Error('x is undefined'), 'Please try again.'],
+  ['nothing twice', new AppError('failed', 'discover.likeFailed'), 'Please try again.'],
+])('explains below what failed %s', (_what, error, message) => {
+  explainFailure('discover.likeFailed', 'discover.tryAgain')(error);
+  expect(showThemedAlert).toHaveBeenCalledWith({ title: 'Like failed', message });
 });

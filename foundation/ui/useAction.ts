@@ -1,8 +1,6 @@
 import { useRef, useState } from 'react';
-import { errorText } from '@/foundation/errors/errorText';
-import type { Phrase } from '@/foundation/i18n/texts';
-import { myId } from '@/foundation/session/perAccount';
-import { hideToast, showToast } from '@/foundation/ui/toasts/toasts';
+import type { PlainTextKey } from '@/foundation/i18n/texts';
+import { attempt, type TellFailure } from './attempt';
 
 export interface Action<A extends unknown[], T> {
   /** Undefined when it failed, which has been said by then, or runs already. */
@@ -10,33 +8,10 @@ export interface Action<A extends unknown[], T> {
   isRunning: boolean;
 }
 
-interface Failure {
-  /** Said of a failure that has no words of its own. */
-  failed: Phrase;
-  /** For a page that says it in its own place. */
-  onError?: (error: unknown) => void;
-}
-
-async function attempt<T>(work: () => Promise<T>, { failed, onError }: Failure) {
-  const me = myId();
-  // What is tried anew leaves no word of its last failure behind.
-  hideToast();
-  try {
-    return await work();
-  } catch (error) {
-    // Nobody who signs in meanwhile hears of it. Whoever only left the page does.
-    if (myId() !== me) return undefined;
-    if (onError) onError(error);
-    else showToast({ type: 'error', text1: errorText(error, failed) });
-    return undefined;
-  }
-}
-
 /** What a button does: it can't run twice at once, and whoever pressed hears of its failure. */
 export function useAction<A extends unknown[], T>(
   work: (...given: A) => Promise<T>,
-  failed: Phrase,
-  onError?: (error: unknown) => void,
+  failure: PlainTextKey | TellFailure,
 ): Action<A, T> {
   const [isRunning, setRunning] = useState(false);
   const isBusy = useRef(false);
@@ -44,7 +19,7 @@ export function useAction<A extends unknown[], T>(
     if (isBusy.current) return undefined;
     isBusy.current = true;
     setRunning(true);
-    const outcome = await attempt(() => work(...given), { failed, onError });
+    const outcome = await attempt(() => work(...given), failure);
     isBusy.current = false;
     setRunning(false);
     return outcome;

@@ -24,7 +24,6 @@ export function useLiveCover() {
       const { url } = await uploadImage(uri);
       setCover({ url, preview: uri });
     },
-    'live.anchor.coverUploadFailed',
     () => {
       // An earlier one stays in use.
       setCover(({ url }) => ({ url }));

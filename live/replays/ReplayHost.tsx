@@ -5,17 +5,16 @@ import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { toastFailure } from '@/foundation/ui/attempt';
 import { Button } from '@/foundation/ui/Button';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
-import { showToast } from '@/foundation/ui/toasts/toasts';
 import { userProfilesQuery } from '@/social/profile/userProfilesQuery';
 import { friendlyLiveError } from '../liveErrors';
 import { useHostFollow } from '../sharing/useHostFollow';
 import { formatCompactCount } from './replay';
 import type { ShownReplay } from './shownReplay';
 
-const tellFailure = (error: unknown) =>
-  showToast({ type: 'error', text1: friendlyLiveError(error, 'followFailed') });
+const tellFollowFailure = toastFailure((error) => friendlyLiveError(error, 'followFailed'));
 
 /** Who was live, with the way to follow them. */
 export function ReplayHost({ replay }: { replay: ShownReplay }) {
@@ -23,7 +22,7 @@ export function ReplayHost({ replay }: { replay: ShownReplay }) {
   const locale = useStore(language);
   const common = commonStylesFor(useAppTheme().theme);
   const { hostName, isOwner, anchorImUserId } = replay;
-  const follow = useHostFollow(isOwner ? null : anchorImUserId, tellFailure);
+  const follow = useHostFollow(isOwner ? null : anchorImUserId, tellFollowFailure);
   const { data: people } = useQuery({
     ...userProfilesQuery([anchorImUserId ?? '']),
     enabled: !!anchorImUserId,

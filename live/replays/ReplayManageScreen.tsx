@@ -22,6 +22,7 @@ import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { Page } from '@/foundation/ui/page/Page';
 import { showToast } from '@/foundation/ui/toasts/toasts';
+import { toastFailure } from '@/foundation/ui/attempt';
 import { useAction } from '@/foundation/ui/useAction';
 import { friendlyLiveError } from '../liveErrors';
 import { ReplayGrid } from './ReplayGrid';
@@ -57,8 +58,7 @@ export function ReplayManageScreen() {
       setDoomed(null);
       showToast({ type: 'success', text1: t('live.replay.deleted') });
     },
-    'live.error.deleteFailed',
-    (error) => showToast({ type: 'error', text1: friendlyLiveError(error, 'deleteFailed') }),
+    toastFailure((error) => friendlyLiveError(error, 'deleteFailed')),
   );
   // Its state may have changed while one of them was looked at.
   useFocusEffect(useCallback(() => void refetch(), [refetch]));

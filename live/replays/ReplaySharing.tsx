@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { t } from '@/foundation/i18n/texts';
 import { copyText } from '@/foundation/ui/toasts/copyText';
 import { showToast } from '@/foundation/ui/toasts/toasts';
+import { toastFailure } from '@/foundation/ui/attempt';
 import { useAction } from '@/foundation/ui/useAction';
 import type { FriendRecord } from '@/platform/im/models/people';
 import { friendlyLiveError } from '../liveErrors';
@@ -16,27 +17,21 @@ interface ReplaySharingProps {
   onClose(): void;
 }
 
-const FAILED = 'live.error.shareFailed';
-const toastFailure = (kind: 'shareFailed' | 'shareLinkFailed') => (error: unknown) =>
-  showToast({ type: 'error', text1: friendlyLiveError(error, kind) });
+const tellShareFailure = toastFailure((error) => friendlyLiveError(error, 'shareFailed'));
+const tellLinkFailure = toastFailure((error) => friendlyLiveError(error, 'shareLinkFailed'));
 
 /** To a friend, to everybody, or as a link. */
 export function ReplaySharing({ replay, isOpen, onClose }: ReplaySharingProps) {
   const [isPicking, setPicking] = useState(false);
-  const post = useAction(shareReplayToSquare, FAILED, toastFailure('shareFailed'));
-  const send = useAction(
-    async ({ userID }: FriendRecord) => {
-      await shareReplayToFriend(replay, userID);
-      setPicking(false);
-      showToast({ type: 'success', text1: t('live.replay.shareSent') });
-    },
-    FAILED,
-    toastFailure('shareFailed'),
-  );
+  const post = useAction(shareReplayToSquare, tellShareFailure);
+  const send = useAction(async ({ userID }: FriendRecord) => {
+    await shareReplayToFriend(replay, userID);
+    setPicking(false);
+    showToast({ type: 'success', text1: t('live.replay.shareSent') });
+  }, tellShareFailure);
   const copy = useAction(
     async () => copyText(await getReplayShareUrl(replay), t('live.replay.linkCopied')),
-    FAILED,
-    toastFailure('shareLinkFailed'),
+    tellLinkFailure,
   );
   const handleShareChannel = async (channel: ReplayShareChannel) => {
     onClose();

@@ -1,9 +1,8 @@
 import { useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
-import { errorText } from '@/foundation/errors/errorText';
 import { useStore } from '@/foundation/flow/store';
-import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
-import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { useTexts } from '@/foundation/i18n/texts';
+import { alertFailure, attempt, succeeds } from '@/foundation/ui/attempt';
 import { formatStat } from '../liveWords';
 import { useHostFollow } from '../sharing/useHostFollow';
 import { isHostAway, watchingCount } from './audience';
@@ -24,9 +23,6 @@ interface LiveRoomChromeProps {
   onShare(): void;
   onOpenModeration(): void;
 }
-
-const alertFailure = (failed: PlainTextKey) => (error: unknown) =>
-  showThemedAlert({ message: errorText(error, failed) });
 
 /** Everything over the picture of a live. Where it has no control, touches reach the picture. */
 export function LiveRoomChrome(props: LiveRoomChromeProps) {
@@ -50,13 +46,7 @@ export function LiveRoomChrome(props: LiveRoomChromeProps) {
   const [isWriting, setWriting] = useState(false);
   const isHost = role === 'host';
   const send = (text: string) =>
-    chat.send(text).then(
-      () => true,
-      (error: unknown) => {
-        alertFailure('live.chrome.danmakuFailed')(error);
-        return false;
-      },
-    );
+    succeeds(() => chat.send(text), alertFailure('live.chrome.danmakuFailed'));
   return (
     <RoomFrame
       isWriting={isWriting}
@@ -85,11 +75,15 @@ export function LiveRoomChrome(props: LiveRoomChromeProps) {
         <ChatLines chat={chat} />
         <ActionRail
           room={room}
-          onLike={() => void chat.sendLike().catch(alertFailure('live.common.actionFailed'))}
+          onLike={() =>
+            void attempt(() => chat.sendLike(), alertFailure('live.common.actionFailed'))
+          }
           onShare={onShare}
-          onApply={() => void seat.applyForLinkmic().catch(alertFailure('live.guest.applyFailed'))}
+          onApply={() =>
+            void attempt(() => seat.applyForLinkmic(), alertFailure('live.guest.applyFailed'))
+          }
           onLeaveSeat={() =>
-            void seat.leaveLinkmicSeat().catch(alertFailure('live.guest.leaveMicFailed'))
+            void attempt(() => seat.leaveLinkmicSeat(), alertFailure('live.guest.leaveMicFailed'))
           }
         />
       </View>

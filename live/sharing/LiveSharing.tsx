@@ -5,6 +5,7 @@ import { createIdempotentCall } from '@/foundation/api/idempotentCall';
 import { createSocialPost } from '@/foundation/api/social/posts';
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { alertFailure } from '@/foundation/ui/attempt';
 import { useAction } from '@/foundation/ui/useAction';
 import type { FriendRecord } from '@/platform/im/models/people';
 import { friendlyLiveError } from '../liveErrors';
@@ -20,9 +21,8 @@ interface LiveSharingProps {
 /** Shared again because its answer was lost, it is posted once. */
 const withIdempotencyKey = createIdempotentCall();
 
-const FAILED = 'live.error.shareLiveFailed';
 const alertMessage = (message: string) => showThemedAlert({ message });
-const tellFailure = (error: unknown) => alertMessage(friendlyLiveError(error, 'shareLiveFailed'));
+const tellShareFailure = alertFailure((error) => friendlyLiveError(error, 'shareLiveFailed'));
 
 /** The words of a post with the way into the live. */
 const liveShareBody = (text: string, sessionId: string): string =>
@@ -33,25 +33,17 @@ const liveShareBody = (text: string, sessionId: string): string =>
 /** Tells a friend, or everybody, that somebody is live. */
 export function LiveSharing({ live, isOpen, onClose }: LiveSharingProps) {
   const [isPicking, setPicking] = useState(false);
-  const post = useAction(
-    async () => {
-      const name = live.title || t('live.common.live');
-      const words = liveShareBody(t('live.share.message', { name }), live.sessionId);
-      await withIdempotencyKey(words, (key) => createSocialPost(words, { idempotencyKey: key }));
-      alertMessage(t('live.replay.sharePosted'));
-    },
-    FAILED,
-    tellFailure,
-  );
-  const send = useAction(
-    async ({ userID }: FriendRecord) => {
-      await sendLiveChatMessage({ toUserId: userID, payload: buildLiveCardPayload(live) });
-      setPicking(false);
-      alertMessage(t('live.replay.shareSent'));
-    },
-    FAILED,
-    tellFailure,
-  );
+  const post = useAction(async () => {
+    const name = live.title || t('live.common.live');
+    const words = liveShareBody(t('live.share.message', { name }), live.sessionId);
+    await withIdempotencyKey(words, (key) => createSocialPost(words, { idempotencyKey: key }));
+    alertMessage(t('live.replay.sharePosted'));
+  }, tellShareFailure);
+  const send = useAction(async ({ userID }: FriendRecord) => {
+    await sendLiveChatMessage({ toUserId: userID, payload: buildLiveCardPayload(live) });
+    setPicking(false);
+    alertMessage(t('live.replay.shareSent'));
+  }, tellShareFailure);
   const shareLiveToChannel = (channel: ReplayShareChannel) => {
     onClose();
     if (channel === 'friend') setPicking(true);

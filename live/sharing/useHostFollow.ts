@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { socialProfileQuery } from '@/foundation/api/social/people';
 import { followOrUnfollow } from '@/foundation/people/follow';
 import { queryClient } from '@/foundation/query/queryClient';
+import type { TellFailure } from '@/foundation/ui/attempt';
 import { useAction } from '@/foundation/ui/useAction';
 
 /** Shown as done at once, and taken back when it fails. */
@@ -21,12 +22,9 @@ async function toggleHostFollow(hostId: string): Promise<void> {
 }
 
 /** Following the host of a live or a replay; nobody can be followed without an id. */
-export function useHostFollow(
-  hostId: string | null | undefined,
-  tellFailure: (error: unknown) => void,
-) {
+export function useHostFollow(hostId: string | null | undefined, failure: TellFailure) {
   const { data } = useQuery({ ...socialProfileQuery(hostId ?? ''), enabled: !!hostId });
-  const action = useAction(toggleHostFollow, 'live.error.followFailed', tellFailure);
+  const action = useAction(toggleHostFollow, failure);
   return {
     isFollowing: data?.following ?? false,
     followers: data?.followerCount ?? null,

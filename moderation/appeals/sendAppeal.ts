@@ -6,8 +6,7 @@ import { uploadEvidence } from '@/foundation/api/reports';
 import { errorText } from '@/foundation/errors/errorText';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
-import { whileHere } from '@/foundation/session/perAccount';
-import { hideToast } from '@/foundation/ui/toasts/toasts';
+import { attempt } from '@/foundation/ui/attempt';
 import { showAppealFailure } from '@/moderation/parts/showAppealFailure';
 
 /** What the server says of an appeal that it doesn't take, word by word. */
@@ -45,21 +44,18 @@ export async function sendAppeal(
   reason: string,
   images: readonly string[],
 ): Promise<UgcAppeal | undefined> {
-  hideToast();
-  const isHere = whileHere();
-  try {
+  const send = async () => {
     const evidenceImages = await uploadEvidence(images);
-    return await confirmedChange(
+    return confirmedChange(
       () => submitAppeal({ violationId, reason, evidenceImages }),
       () => findAppeal(violationId),
     );
-  } catch (error) {
-    if (!isHere()) return undefined;
-    showAppealFailure('appeal.submit.failed', error, reasonOf(error));
-    return undefined;
-  } finally {
-    void queryClient.invalidateQueries({ queryKey: appealsKey });
-  }
+  };
+  const sent = await attempt(send, (error) =>
+    showAppealFailure('appeal.submit.failed', error, reasonOf(error)),
+  );
+  void queryClient.invalidateQueries({ queryKey: appealsKey });
+  return sent;
 }
 
 /** Puts a ready-made reason behind what is written already, once. */

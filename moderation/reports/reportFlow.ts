@@ -1,7 +1,8 @@
 import { createUgcReport, uploadEvidence, type UgcReportResult } from '@/foundation/api/reports';
 import { errorDetail } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
-import { myId, whileHere } from '@/foundation/session/perAccount';
+import { myId } from '@/foundation/session/perAccount';
+import { attempt } from '@/foundation/ui/attempt';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import type { CategoryKey, Reason } from './reasonCatalogue';
 import { markReported } from './reportedTargets';
@@ -30,11 +31,10 @@ export async function sendReport(
   { reason, detail, images }: ReportDraft,
 ): Promise<UgcReportResult | undefined> {
   const me = myId();
-  const isHere = whileHere();
   if (!reason || !me) return undefined;
   const { targetType, targetImUserId, postId } = target;
-  try {
-    const sent = await createUgcReport({
+  const send = async () =>
+    createUgcReport({
       targetImUserId,
       targetType,
       targetPostId: targetType === 'post' ? postId : undefined,
@@ -42,16 +42,15 @@ export async function sendReport(
       detail,
       evidenceImages: await uploadEvidence(images),
     });
-    void markReported(targetType, targetType === 'post' ? (postId ?? '') : targetImUserId, me);
-    return sent;
-  } catch (error) {
-    if (!isHere()) return undefined;
+  const sent = await attempt(send, (error) => {
     const text1 = t('chatMoreAlerts.reportFailed');
     const text2 = errorDetail(error);
     // Nobody needs to read the same twice.
     showToast({ type: 'error', text1, text2: text2 === text1 ? undefined : text2 });
-    return undefined;
-  }
+  });
+  if (!sent) return undefined;
+  void markReported(targetType, targetType === 'post' ? (postId ?? '') : targetImUserId, me);
+  return sent;
 }
 
 /** Said over the page that lies below the flow. */

@@ -3,6 +3,7 @@ import { redpacketKey, claimRedpacket, redpacketQuery } from '@/foundation/api/r
 import { t } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
+import { attempt, toastFailure } from '@/foundation/ui/attempt';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { successFeedback } from '@/platform/device/haptics';
 import { mapRedpacketApiError } from '../rules/mapRedpacketApiError';
@@ -35,10 +36,9 @@ function ownShare(redpacketId: string): ClaimedShare | undefined {
   return { amount, symbol: packet.symbol, isPaid: status === 'success' };
 }
 
-export async function claimRedpacketShare(
-  redpacketId: string,
-  wallet: string | undefined,
-): Promise<ClaimedShare | 'failed' | 'forbidden' | 'noWallet'> {
+type ClaimOutcome = ClaimedShare | 'failed' | 'forbidden' | 'noWallet';
+
+async function claim(redpacketId: string, wallet: string | undefined): Promise<ClaimOutcome> {
   try {
     const { status, amount, symbol } = await claimRedpacket(redpacketId, wallet);
     void refreshAfterClaim(redpacketId);
@@ -55,7 +55,16 @@ export async function claimRedpacketShare(
     const code = error instanceof ApiError ? error.code : undefined;
     if (!wallet && code === INCOMPLETE) return 'noWallet';
     if (code === FORBIDDEN) return 'forbidden';
-    showToast({ type: 'error', text1: mapRedpacketApiError(error, 'claim') });
-    return 'failed';
+    throw error;
   }
 }
+
+/** Says why, where it has failed. */
+export const claimRedpacketShare = async (
+  redpacketId: string,
+  wallet: string | undefined,
+): Promise<ClaimOutcome> =>
+  (await attempt(
+    () => claim(redpacketId, wallet),
+    toastFailure((error) => mapRedpacketApiError(error, 'claim')),
+  )) ?? 'failed';

@@ -14,7 +14,7 @@ import { Icon } from '@/foundation/ui/Icon';
 import { Page } from '@/foundation/ui/page/Page';
 import { PillTabs } from '@/foundation/ui/PillTabs';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { showToast } from '@/foundation/ui/toasts/toasts';
+import { toastFailure } from '@/foundation/ui/attempt';
 import { useAction } from '@/foundation/ui/useAction';
 import { groupMemberOptionsQuery } from '@/social/groups/members/groupMemberOptions';
 import { NoWalletState } from '@/wallet/screens/adding/NoWalletState';
@@ -71,8 +71,7 @@ export function ChatRedPacketTokenPickerScreen({ route }: ScreenProps<'ChatRedPa
       setPayment({ quote: await requestRedpacketQuote(form, { chatId, chatType }), token });
       setPaying(true);
     },
-    'assets.redpacket.errorGeneric',
-    (error) => showToast({ type: 'error', text1: mapRedpacketApiError(error, 'create') }),
+    toastFailure((error) => mapRedpacketApiError(error, 'create')),
   );
   const leave = useCallback(() => {
     const conversationID = buildChatConversationID(chatId, chatType);

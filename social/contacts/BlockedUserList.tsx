@@ -1,10 +1,9 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEngineData } from '@/foundation/chat/useEngineData';
-import { errorText } from '@/foundation/errors/errorText';
 import { useTexts } from '@/foundation/i18n/texts';
 import { unblockUser } from '@/foundation/people/blocklist';
 import { onShowUserInfo } from '@/foundation/people/profileLayer';
-import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { alertFailure, attempt } from '@/foundation/ui/attempt';
 import { Button } from '@/foundation/ui/Button';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { StoreName } from '@/platform/im/constants';
@@ -14,13 +13,8 @@ import { UserRowWithAction } from './UserRowWithAction';
 import { SwipeToRemove } from './SwipeToRemove';
 import { useBusyKeys } from './useBusyKeys';
 
-async function removeBlockedUser(userID: string) {
-  try {
-    await unblockUser(userID);
-  } catch (error) {
-    showThemedAlert({ message: errorText(error, 'contacts.removeBlockedFailed') });
-  }
-}
+const removeBlockedUser = (userID: string) =>
+  attempt(() => unblockUser(userID), alertFailure('contacts.removeBlockedFailed'));
 
 export function BlockedUserList() {
   const t = useTexts();

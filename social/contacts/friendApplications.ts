@@ -1,6 +1,5 @@
 import { getIMChat, withIMChange } from '@/foundation/chat/chatClient';
-import { errorText } from '@/foundation/errors/errorText';
-import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { alertFailure, attempt, succeeds } from '@/foundation/ui/attempt';
 import { delay } from '@/foundation/flow/withTimeout';
 import { TYPES } from '@/platform/im/constants';
 import type { FriendApplication } from '@/platform/im/models/people';
@@ -30,16 +29,18 @@ export async function handleFriendApplication(
 ): Promise<void> {
   const { userID } = application;
   if (isFriendApplicationExpired(application, Date.now())) return;
-  try {
-    // First the record: the request itself is gone with its answer.
-    await rememberAcceptedFriendApplication(owner, application);
-    const type = TYPES.SNS_APPLICATION_AGREE_AND_ADD;
-    await withIMChange((chat) => chat.acceptFriendApplication({ userID, type, remark: '' }));
-  } catch (error) {
-    await removeFriendApplicationHistory(owner, userID);
-    showThemedAlert({ message: errorText(error, 'contacts.acceptFailed') });
-    return;
-  }
+  const accept = async () => {
+    try {
+      // First the record: the request itself is gone with its answer.
+      await rememberAcceptedFriendApplication(owner, application);
+      const type = TYPES.SNS_APPLICATION_AGREE_AND_ADD;
+      await withIMChange((chat) => chat.acceptFriendApplication({ userID, type, remark: '' }));
+    } catch (error) {
+      await removeFriendApplicationHistory(owner, userID);
+      throw error;
+    }
+  };
+  if (!(await succeeds(accept, alertFailure('contacts.acceptFailed')))) return;
   // The friendship stands; its greeting goes its own way.
   void greetAcceptedFriend(owner, userID);
 }
@@ -49,14 +50,12 @@ export async function deleteFriendApplication(
   { userID, type }: FriendApplication,
   isAccepted: boolean,
 ): Promise<void> {
-  try {
+  await attempt(async () => {
     if (!isAccepted) {
       await withIMChange((chat) => chat.deleteFriendApplication({ userID, type }));
     }
     await removeFriendApplicationHistory(owner, userID);
-  } catch (error) {
-    showThemedAlert({ message: errorText(error, 'contacts.deleteApplicationFailed') });
-  }
+  }, alertFailure('contacts.deleteApplicationFailed'));
 }
 
 /** Whoever sees the list has read it. */

@@ -5,7 +5,7 @@ export function useBusyKeys() {
   const [keys, setKeys] = useState<ReadonlySet<string>>(new Set());
   return {
     isBusy: (key: string) => keys.has(key),
-    async run(key: string, action: () => Promise<void>) {
+    async run(key: string, action: () => Promise<unknown>) {
       if (keys.has(key)) return;
       setKeys((busy) => new Set(busy).add(key));
       await action().finally(() =>

@@ -1,6 +1,5 @@
-import { errorText } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
-import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { alertFailure, attempt } from '@/foundation/ui/attempt';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TYPES } from '@/platform/im/constants';
 import { TUIGroupService } from '@/platform/im/engine';
@@ -21,22 +20,21 @@ export async function createGroup(
     memberList: members.map(({ userID }) => ({ userID })),
     ...(type === TYPES.GRP_PUBLIC && { joinOption: TYPES.JOIN_OPTIONS_FREE_ACCESS }),
   };
-  try {
-    const { data } = await TUIGroupService.createGroup(request);
-    // Some let nobody add them; the service has left them out.
-    const missing = members.length + 1 - data.group.memberCount;
-    if (missing > 0) {
-      const names = members.map((member) => member.name).join(t('forward.comma'));
-      const isEverybody = missing === members.length;
-      const text1 = isEverybody
-        ? t('inviteToGroup.refusedByAll', { names })
-        : t('inviteToGroup.refused', { count: missing });
-      showToast({ type: 'info', text1 });
-    }
-    return TYPES.CONV_GROUP + data.group.groupID;
-  } catch (error) {
-    console.warn('[chat] group not created', error);
-    showThemedAlert({ title: errorText(error, 'failure.createGroup') });
-    return undefined;
+  const made = await attempt(
+    () => TUIGroupService.createGroup(request),
+    alertFailure('failure.createGroup'),
+  );
+  if (!made) return undefined;
+  const { group } = made.data;
+  // Some let nobody add them; the service has left them out.
+  const missing = members.length + 1 - group.memberCount;
+  if (missing > 0) {
+    const names = members.map((member) => member.name).join(t('forward.comma'));
+    const isEverybody = missing === members.length;
+    const text1 = isEverybody
+      ? t('inviteToGroup.refusedByAll', { names })
+      : t('inviteToGroup.refused', { count: missing });
+    showToast({ type: 'info', text1 });
   }
+  return TYPES.CONV_GROUP + group.groupID;
 }

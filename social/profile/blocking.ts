@@ -1,26 +1,20 @@
 import { createUgcReport } from '@/foundation/api/reports';
 import { whileRowWaits } from '@/foundation/chat/waitingRows';
-import { errorDetail } from '@/foundation/errors/errorText';
-import { t, type PlainTextKey } from '@/foundation/i18n/texts';
+import { t } from '@/foundation/i18n/texts';
 import { blockUser, unblockUser } from '@/foundation/people/blocklist';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { explainFailure, succeeds } from '@/foundation/ui/attempt';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TYPES } from '@/platform/im/constants';
 import type { PersonProfile } from './personProfile';
 
 export const blockingRow = (userID: string) => `block ${userID}`;
 
-const tellFailure = (text: PlainTextKey, error: unknown) =>
-  showThemedAlert({ message: [t(text), errorDetail(error)].filter(Boolean).join('\n') });
-
 async function blockPeer(userID: string, onBlockSuccess?: () => void): Promise<void> {
-  try {
-    await blockUser(userID);
-    showToast({ type: 'success', text1: t('chatMoreAlerts.blockSuccess') });
-    onBlockSuccess?.();
-  } catch (error) {
-    return tellFailure('chatMoreAlerts.blockFailed', error);
-  }
+  const failure = explainFailure('chatMoreAlerts.blockFailed');
+  if (!(await succeeds(() => blockUser(userID), failure))) return;
+  showToast({ type: 'success', text1: t('chatMoreAlerts.blockSuccess') });
+  onBlockSuccess?.();
   // Those who look after Vorna learn whom many people block; the block stands without it.
   createUgcReport({
     targetImUserId: userID,
@@ -52,10 +46,7 @@ export function confirmBlockPeer(
 
 export const unblockPeer = (userID: string): Promise<void> =>
   whileRowWaits(blockingRow(userID), async () => {
-    try {
-      await unblockUser(userID);
-      showToast({ type: 'success', text1: t('chatMoreAlerts.unblockSuccess') });
-    } catch (error) {
-      tellFailure('chatMoreAlerts.unblockFailed', error);
-    }
+    const failure = explainFailure('chatMoreAlerts.unblockFailed');
+    if (!(await succeeds(() => unblockUser(userID), failure))) return;
+    showToast({ type: 'success', text1: t('chatMoreAlerts.unblockSuccess') });
   });

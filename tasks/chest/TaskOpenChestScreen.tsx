@@ -9,15 +9,16 @@ import {
 } from '@/foundation/api/taskCenter/newbie';
 import { pullTaskCenter, refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
 import { ApiError } from '@/foundation/api/apiError';
-import { errorText } from '@/foundation/errors/errorText';
 import { delay } from '@/foundation/flow/withTimeout';
 import { t as say, useTexts, type Translate } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { whileThere } from '@/foundation/navigation/whileThere';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { Page } from '@/foundation/ui/page/Page';
 import { showToast } from '@/foundation/ui/toasts/toasts';
+import { toastFailure } from '@/foundation/ui/attempt';
 import { useAction } from '@/foundation/ui/useAction';
 import { formatTaskCenterCountdown } from '@/tasks/parts/times';
 import { useTaskCenterRefreshOnFocus } from '@/tasks/parts/useTaskCenterRefreshOnFocus';
@@ -49,7 +50,7 @@ const isTooEarly = (error: unknown) =>
 
 function showOpenFailure(error: unknown): void {
   if (!isTooEarly(error)) {
-    return showToast({ type: 'error', text1: errorText(error, 'assets.loadFailed') });
+    return toastFailure('assets.loadFailed')(error);
   }
   const text1 = say('taskCenter.newbie.claimedHint');
   showToast({ type: 'info', text1, text2: say('taskCenter.newbie.claimSuccessSub') });
@@ -77,15 +78,15 @@ function Chest({ newbie }: { newbie: TaskCenterNewbie }) {
   const [result, setResult] = useState<ChestOpenResult>();
   const opening = useAction(
     async () => {
+      const isThere = whileThere();
       setShow('opening');
       const [opened] = await Promise.all([openTaskCenterNewbieChest(), delay(SHAKES_MS)]);
       setShow('bursting');
       await delay(BURSTS_MS);
-      setResult(opened);
+      if (isThere()) setResult(opened);
       await refreshTaskCenter();
       setShow('still');
     },
-    'assets.loadFailed',
     (error) => {
       setShow('still');
       showOpenFailure(error);

@@ -5,6 +5,7 @@ import { SaveImageError, saveImageToAlbum, shareLocalImage } from '@/foundation/
 import { Button } from '@/foundation/ui/Button';
 import { Dialog } from '@/foundation/ui/layers/Dialog';
 import { showToast } from '@/foundation/ui/toasts/toasts';
+import { toastFailure } from '@/foundation/ui/attempt';
 import { useAction } from '@/foundation/ui/useAction';
 import { captureView } from '@/platform/device/captureView';
 import { InvitePosterCard, POSTER } from './InvitePosterCard';
@@ -39,16 +40,16 @@ export function InvitePosterDialog({ visible, code, link, onClose }: InvitePoste
   const t = useTexts();
   const poster = useRef<View>(null);
   const [isDrawn, setDrawn] = useState(false);
-  const saving = useAction(savePosterToAlbum, 'taskCenter.invite.posterSaveFailed', (error) => {
-    const isRefused = error instanceof SaveImageError && error.code === 'permission_denied';
-    const text1 = say(
-      isRefused ? 'common.photoLibraryPermissionDenied' : 'taskCenter.invite.posterSaveFailed',
-    );
-    showToast({ type: 'error', text1 });
-  });
-  const sharing = useAction(sharePoster, 'taskCenter.invite.posterShareFailed', () =>
-    showToast({ type: 'error', text1: say('taskCenter.invite.posterShareFailed') }),
+  const saving = useAction(
+    savePosterToAlbum,
+    toastFailure((error) => {
+      const isRefused = error instanceof SaveImageError && error.code === 'permission_denied';
+      return say(
+        isRefused ? 'common.photoLibraryPermissionDenied' : 'taskCenter.invite.posterSaveFailed',
+      );
+    }),
   );
+  const sharing = useAction(sharePoster, 'taskCenter.invite.posterShareFailed');
   const isBusy = saving.isRunning || sharing.isRunning;
   return (
     <Dialog visible={visible} isLocked={isBusy} onClose={onClose} style={styles.dialog}>

@@ -2,7 +2,7 @@ import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
 import { useAuth } from '@/foundation/session/AuthProvider';
-import { showToast } from '@/foundation/ui/toasts/toasts';
+import { toastFailure } from '@/foundation/ui/attempt';
 import { useAction } from '@/foundation/ui/useAction';
 import { bindInviteWithToast, resolveInviteBindErrorText } from './bindInvite';
 import {
@@ -22,17 +22,13 @@ export function useInviteBinding() {
     queryFn: () => readInviteBindPromptState(userKey),
     staleTime: 0,
   });
-  const binding = useAction(
-    async (text: string) => {
-      if ((await bindInviteWithToast(text.toUpperCase())) === 'refused') return;
-      await markInviteBindPromptDone(userKey);
-      setOpen(false);
-      await client.invalidateQueries({ queryKey });
-      await refreshTaskCenter();
-    },
-    'assets.loadFailed',
-    (error) => showToast({ type: 'error', text1: resolveInviteBindErrorText(error) }),
-  );
+  const binding = useAction(async (text: string) => {
+    if ((await bindInviteWithToast(text.toUpperCase())) === 'refused') return;
+    await markInviteBindPromptDone(userKey);
+    setOpen(false);
+    await client.invalidateQueries({ queryKey });
+    await refreshTaskCenter();
+  }, toastFailure(resolveInviteBindErrorText));
   // Until the record is read, nobody is offered what may be done.
   const isBound = state === undefined || state === 'done';
   return {

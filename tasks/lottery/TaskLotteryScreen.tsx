@@ -13,17 +13,18 @@ import {
 } from '@/foundation/api/taskCenter/lottery';
 import { rewardsLedgerQuery } from '@/foundation/api/taskCenter/points';
 import { pullTaskCenter, refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
-import { errorText } from '@/foundation/errors/errorText';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { whileThere } from '@/foundation/navigation/whileThere';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { Page } from '@/foundation/ui/page/Page';
 import { PointsCoin } from '@/foundation/ui/PointsCoin';
 import { showToast } from '@/foundation/ui/toasts/toasts';
+import { toastFailure } from '@/foundation/ui/attempt';
 import { useAction } from '@/foundation/ui/useAction';
 import { CoinBurst } from '@/tasks/parts/CoinBurst';
 import { formatTaskCenterAmount } from '@/tasks/parts/amounts';
@@ -77,14 +78,14 @@ function Lottery({ chances }: { chances: number }) {
 
   const drawing = useAction(
     async () => {
+      const isThere = whileThere();
       const prize = await drawPrize();
       // Decided once: no button may change under a finger that is on its way.
-      setWon({ ...prize, isLast: chances <= 1 });
+      if (isThere()) setWon({ ...prize, isLast: chances <= 1 });
       void refreshTaskCenter();
     },
-    'assets.loadFailed',
     (error) => {
-      showToast({ type: 'error', text1: errorText(error, 'assets.loadFailed') });
+      toastFailure('assets.loadFailed')(error);
       void refreshTaskCenter();
     },
   );

@@ -3,7 +3,6 @@ import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { confirmedChange } from '@/foundation/api/confirmedChange';
 import { exchangeOrdersQuery, postTaskCenterExchange } from '@/foundation/api/taskCenter/points';
 import { refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
-import { errorText } from '@/foundation/errors/errorText';
 import { t as say, useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -12,6 +11,7 @@ import { Button } from '@/foundation/ui/Button';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
+import { toastFailure } from '@/foundation/ui/attempt';
 import { useAction } from '@/foundation/ui/useAction';
 import { formatBalance, wholePoints } from '@/tasks/parts/amounts';
 import { findNewRows } from '@/tasks/parts/findNewRows';
@@ -52,8 +52,8 @@ export function ExchangeCard({ balance }: { balance: string }) {
   const [share, setShare] = useState<number>();
   const most = wholePoints(balance);
   const amount = Number(text);
-  const exchanging = useAction(exchangePoints, 'assets.loadFailed', (error) => {
-    showToast({ type: 'error', text1: errorText(error, 'assets.loadFailed') });
+  const exchanging = useAction(exchangePoints, (error) => {
+    toastFailure('assets.loadFailed')(error);
     // Whether it has happened shows in the balance.
     void refreshTaskCenter();
   });

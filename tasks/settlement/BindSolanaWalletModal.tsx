@@ -41,7 +41,6 @@ export function BindSolanaWalletModal({ visible, ...props }: BindSolanaWalletMod
       showToast({ type: 'success', text1: say('taskCenter.settlement.bindSuccess') });
       props.onClose();
     },
-    'taskCenter.settlement.bindFailed',
     (error) => {
       setStep(undefined);
       setFailure(bindingErrorText(error));

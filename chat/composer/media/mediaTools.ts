@@ -1,7 +1,8 @@
 import album from '@/assets/composer/album.svg';
 import camera from '@/assets/composer/camera.svg';
 import document from '@/assets/composer/file.svg';
-import { t, type TextKey } from '@/foundation/i18n/texts';
+import { t, type PlainTextKey } from '@/foundation/i18n/texts';
+import { attempt } from '@/foundation/ui/attempt';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { pickDocuments, pickFromAlbum } from '@/platform/media/pickers';
 import type { PickedFile } from '@/platform/media/pickers.types';
@@ -14,27 +15,20 @@ const MOST_AT_ONCE = 9;
 
 let isPickerOpen = false;
 
-type Failure = Extract<TextKey, 'media.albumFailed' | 'media.cameraFailed' | 'media.fileFailed'>;
-
 /** Pickers of the system don't stack: while one is open, another tap does nothing. */
 async function pickAndSend(
   { conversationID }: ToolTarget,
   pick: () => Promise<PickedFile[] | 'refused'>,
-  failure: Failure,
+  failure: PlainTextKey,
 ): Promise<void> {
   if (isPickerOpen) return;
   isPickerOpen = true;
-  try {
-    const files = await pick();
-    isPickerOpen = false;
+  const pickOnce = () => pick().finally(() => (isPickerOpen = false));
+  await attempt(async () => {
+    const files = await pickOnce();
     if (files === 'refused') showToast({ type: 'error', text1: t('media.needsCamera') });
     else await sendFiles(composerOf(conversationID), files);
-  } catch (error) {
-    console.warn('[media] nothing sent', error);
-    showToast({ type: 'error', text1: t(failure) });
-  } finally {
-    isPickerOpen = false;
-  }
+  }, failure);
 }
 
 export const mediaTools: readonly ComposerTool[] = [

@@ -4,6 +4,7 @@ import { serialQueue } from '@/foundation/flow/serialQueue';
 import { createStore, type Store } from '@/foundation/flow/store';
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { attempt } from '@/foundation/ui/attempt';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { vibrate } from '@/platform/device/haptics';
 import type { PickedFile } from '@/platform/media/pickers.types';
@@ -62,14 +63,9 @@ export function createVoiceRecordSession(
   };
 
   const startVoiceRecord = async () => {
-    try {
-      if (!(await openRecorder())) return;
-    } catch (error) {
-      console.warn('[voice] not started', error);
-      showToast({ type: 'error', text1: t('voice.notStarted') });
-      dispatch({ type: 'notStarted' });
-      return;
-    }
+    const isOpen = await attempt(openRecorder, 'voice.notStarted');
+    if (isOpen === undefined) dispatch({ type: 'notStarted' });
+    if (!isOpen) return;
     let second = 0;
     stopListening = recorder.subscribe(({ position, level }) => {
       levels.set((shown) => [...shown.slice(1), loudness(level)]);
@@ -88,17 +84,14 @@ export function createVoiceRecordSession(
   };
 
   const stopVoiceRecordAndSend = async (isAtLimit: boolean) => {
-    try {
+    await attempt(async () => {
       const recording = await stop();
       if ((recording.duration ?? 0) < SHORTEST_MS) {
         showToast({ type: 'info', text1: t('voice.tooShort') });
       } else if ((await send(recording)) && isAtLimit) {
         showThemedAlert({ message: t('voice.limitReached') });
       }
-    } catch (error) {
-      console.warn('[voice] not sent', error);
-      showToast({ type: 'error', text1: t('voice.notSent') });
-    }
+    }, 'voice.notSent');
   };
 
   const orders: Record<HoldOrder, () => void> = {

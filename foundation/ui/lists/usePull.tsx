@@ -1,7 +1,6 @@
 import { useState } from 'react';
-import { errorText } from '@/foundation/errors/errorText';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { showToast } from '@/foundation/ui/toasts/toasts';
+import { attempt } from '@/foundation/ui/attempt';
 import { PullControl } from '@/platform/device/PullControl';
 
 /**
@@ -12,13 +11,9 @@ export function usePull(read: (() => Promise<unknown>) | undefined) {
   const { v9 } = useAppTheme().theme;
   const [refreshing, setRefreshing] = useState(false);
   if (!read) return undefined;
-  const tell = (error: unknown) =>
-    showToast({ type: 'error', text1: errorText(error, 'assets.loadFailed') });
   const onRefresh = () => {
     setRefreshing(true);
-    void read()
-      .catch(tell)
-      .then(() => setRefreshing(false));
+    void attempt(read, 'assets.loadFailed').then(() => setRefreshing(false));
   };
   return (
     <PullControl

@@ -8,12 +8,12 @@ import {
   type UgcReportRequest,
   uploadEvidence,
 } from '@/foundation/api/reports';
-import { errorDetail } from '@/foundation/errors/errorText';
 import { t as say, useTexts } from '@/foundation/i18n/texts';
 import { EVIDENCE } from '@/foundation/media/images';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { explainFailure, succeeds } from '@/foundation/ui/attempt';
 import { Button } from '@/foundation/ui/Button';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
@@ -49,13 +49,9 @@ async function sendUserReport(
   report: UgcReportRequest,
   images: readonly string[],
 ): Promise<boolean> {
-  try {
-    await createUgcReport({ ...report, evidenceImages: await uploadEvidence(images) });
-  } catch (error) {
-    const lines = [say('chatMoreAlerts.reportFailed'), errorDetail(error)];
-    showThemedAlert({ message: lines.filter(Boolean).join('\n') });
-    return false;
-  }
+  const send = async () =>
+    createUgcReport({ ...report, evidenceImages: await uploadEvidence(images) });
+  if (!(await succeeds(send, explainFailure('chatMoreAlerts.reportFailed')))) return false;
   showThemedAlert({
     title: say('chatMoreAlerts.reportSubmitted'),
     message: say('chatMoreAlerts.reportReviewHint'),

@@ -1,9 +1,9 @@
 import * as z from 'zod/mini';
-import { errorText } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
 import { count, filledText, id } from '@/foundation/schemas/schemas';
 import { myId } from '@/foundation/session/perAccount';
 import { deviceRecord, recordBy } from '@/foundation/storage/storedRecord';
+import { succeeds } from '@/foundation/ui/attempt';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { isSameAddress, WALLET_BIND_SOURCES } from '../activeWallet';
 import { buildWalletAddressMismatchError } from '../addressMismatch';
@@ -43,7 +43,7 @@ export async function resumePendingBinding(): Promise<void> {
   if (!known?.proof || known.userId !== myId()) return;
   await record.remove();
   const { address, bindSource, createdAt, proof: given } = known;
-  try {
+  const bind = async () => {
     if (Date.now() - createdAt > HANDOFF_LIFETIME_MS) throw new WalletError('bindExpired');
     if (address && !isSameAddress(address, given.walletAddress)) {
       throw buildWalletAddressMismatchError({
@@ -53,10 +53,9 @@ export async function resumePendingBinding(): Promise<void> {
       });
     }
     await bindWalletFromProof(given, bindSource);
-    showToast({ type: 'success', text1: t('wallet.importSuccess') });
-  } catch (error) {
-    showToast({ type: 'error', text1: errorText(error, 'walletError.bindFailed') });
-  }
+  };
+  if (!(await succeeds(bind, 'walletError.bindFailed'))) return;
+  showToast({ type: 'success', text1: t('wallet.importSuccess') });
 }
 
 /** An approval that came without its page. It comes once: it is kept before anything else. */

@@ -1,8 +1,11 @@
-import { useMutation, useQueryClient } from '@tanstack/react-query';
+import { useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { StyleSheet, Text, TextInput, View, type TextInputProps } from 'react-native';
-import { importUserToken, walletTokensKey } from '@/foundation/api/wallet/balances';
-import { errorText } from '@/foundation/errors/errorText';
+import {
+  importUserToken,
+  walletTokensKey,
+  type TokenImport,
+} from '@/foundation/api/wallet/balances';
 import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { useLeave } from '@/foundation/navigation/useLeave';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
@@ -12,6 +15,7 @@ import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup } from '@/foundation/ui/ListRow';
 import { Page } from '@/foundation/ui/page/Page';
 import { showToast } from '@/foundation/ui/toasts/toasts';
+import { useAction } from '@/foundation/ui/useAction';
 import { EMPTY_IMPORT, readImportForm, type ImportForm } from './importForm';
 
 interface Field {
@@ -68,16 +72,12 @@ export function WalletImportCustomNetworkScreen() {
   const client = useQueryClient();
   const [form, setForm] = useState(EMPTY_IMPORT);
   const token = readImportForm(form);
-  const { mutate: save, isPending } = useMutation({
-    mutationFn: importUserToken,
-    onSuccess() {
-      void client.invalidateQueries({ queryKey: walletTokensKey });
-      showToast({ type: 'success', text1: t('wallet.importCustomNetworkSuccess') });
-      leave();
-    },
-    onError: (error) =>
-      showToast({ type: 'error', text1: errorText(error, 'wallet.importCustomNetworkFailed') }),
-  });
+  const saving = useAction(async (wanted: TokenImport) => {
+    await importUserToken(wanted);
+    void client.invalidateQueries({ queryKey: walletTokensKey });
+    showToast({ type: 'success', text1: t('wallet.importCustomNetworkSuccess') });
+    leave();
+  }, 'wallet.importCustomNetworkFailed');
   return (
     <Page
       title={t('wallet.importCustomNetworkTitle')}
@@ -85,8 +85,8 @@ export function WalletImportCustomNetworkScreen() {
         <Button
           label={t('wallet.importCustomNetworkConfirm')}
           disabled={!token}
-          loading={isPending}
-          onPress={() => token && save(token)}
+          loading={saving.isRunning}
+          onPress={() => token && void saving.run(token)}
         />
       }
     >
@@ -106,7 +106,7 @@ export function WalletImportCustomNetworkScreen() {
               aria-label={t(label)}
               autoCapitalize="none"
               autoCorrect={false}
-              editable={!isPending}
+              editable={!saving.isRunning}
               inputMode={inputMode}
               placeholder={t(placeholder)}
               placeholderTextColor={theme.v9.textSub}

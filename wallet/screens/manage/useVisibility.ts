@@ -2,17 +2,13 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { setUserTokenVisibility, walletTokensKey } from '@/foundation/api/wallet/balances';
 import { tokenKeyOf, type TokenKey, type TokenRef } from '@/foundation/api/wallet/tokens';
-import { errorText } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
+import { succeeds } from '@/foundation/ui/attempt';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 
 async function saveVisibility(token: TokenRef, isVisible: boolean): Promise<boolean> {
-  try {
-    await setUserTokenVisibility(token, isVisible);
-  } catch (error) {
-    showToast({ type: 'error', text1: errorText(error, 'assets.tokenVisibilityFailed') });
-    return false;
-  }
+  const save = () => setUserTokenVisibility(token, isVisible);
+  if (!(await succeeds(save, 'assets.tokenVisibilityFailed'))) return false;
   const text1 = t(isVisible ? 'assets.tokenVisibilityShown' : 'assets.tokenVisibilityHidden');
   showToast({ type: 'success', text1 });
   return true;

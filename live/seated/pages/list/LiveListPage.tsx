@@ -3,15 +3,15 @@ import { useState } from 'react';
 import { liveRoomAccessQuery, verifyLiveRoomAccess } from '@/foundation/api/live/roomAccess';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { AppError } from '@/foundation/errors/appError';
-import { errorText } from '@/foundation/errors/errorText';
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { withTimeout } from '@/foundation/flow/withTimeout';
-import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
+import { t as say, useTexts } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
 import { TextPrompt } from '@/foundation/ui/layers/TextPrompt';
 import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { showToast } from '@/foundation/ui/toasts/toasts';
+import { attempt, toastFailure } from '@/foundation/ui/attempt';
 import { useAction } from '@/foundation/ui/useAction';
 import { LiveCard } from '@/live/lobby/LiveCard';
 import { LivesGrid, LivesPage } from '@/live/lobby/LivesPage';
@@ -33,9 +33,6 @@ const LONGEST_CODE = 64;
 const LINE_PATIENCE_MS = 6000;
 const never = new Promise<void>(() => undefined);
 const unreachable = () => new AppError('offline');
-
-const tellFailure = (failed: PlainTextKey) => (error: unknown) =>
-  showToast({ type: 'error', text1: errorText(error, failed) });
 
 /** The rooms that run now. One with a code asks for it at the door. */
 export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
@@ -79,9 +76,8 @@ export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
       // A host who comes back is seen and heard again.
       if (isMine(live)) void openDevices({ openLocalCamera, openLocalMicrophone });
     },
-    'seated.toast.joinRoomFailed',
-    (why) => {
-      tellFailure('seated.toast.joinRoomFailed')(why);
+    (error) => {
+      toastFailure('seated.toast.joinRoomFailed')(error);
       // It may have ended.
       void refetch();
     },
@@ -158,14 +154,14 @@ export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
 
 /** Says why not, where it is not. */
 async function verifyAccessCode(liveID: string, code: string): Promise<boolean> {
-  try {
-    const { verified } = await verifyLiveRoomAccess(liveID, code);
-    if (!verified) showToast({ type: 'error', text1: say('seated.liveAccess.invalidCode') });
-    return verified;
-  } catch (error) {
-    tellFailure('seated.liveAccess.statusFailed')(error);
-    return false;
+  const answer = await attempt(
+    () => verifyLiveRoomAccess(liveID, code),
+    'seated.liveAccess.statusFailed',
+  );
+  if (answer?.verified === false) {
+    showToast({ type: 'error', text1: say('seated.liveAccess.invalidCode') });
   }
+  return answer?.verified === true;
 }
 
 interface RoomProps {

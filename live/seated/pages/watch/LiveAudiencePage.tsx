@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { isGiftFeatureEnabled } from '@/foundation/config/appConfig';
-import { errorText } from '@/foundation/errors/errorText';
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import { t as say, useTexts } from '@/foundation/i18n/texts';
 import { PostActionSheet, type SheetAction } from '@/foundation/ui/layers/ActionSheet';
 import { ThemedConfirmDialog } from '@/foundation/ui/layers/ConfirmDialog';
 import { copyText } from '@/foundation/ui/toasts/copyText';
 import { showToast } from '@/foundation/ui/toasts/toasts';
+import { toastFailure } from '@/foundation/ui/attempt';
 import { useAction } from '@/foundation/ui/useAction';
 import { RoundAction } from '@/live/room/chrome/RoundAction';
 import { useHostFollow } from '@/live/sharing/useHostFollow';
@@ -73,9 +73,7 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
   const canGive = isGiftFeatureEnabled();
   useLiveForeground(isSeated ? seat.part : 'audience');
   useBackHandler(() => setPanel('exit'));
-  const follow = useHostFollow(host.userID, (error) =>
-    showToast({ type: 'error', text1: errorText(error, 'live.common.followFailed') }),
-  );
+  const follow = useHostFollow(host.userID, toastFailure('live.common.followFailed'));
 
   const goodbye = () => {
     clearLiveSession();

@@ -1,10 +1,9 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { errorText } from '@/foundation/errors/errorText';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { attempt } from '@/foundation/ui/attempt';
 import { Slider } from '@/foundation/ui/Slider';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
-import { showToast } from '@/foundation/ui/toasts/toasts';
 
 interface LevelRowProps {
   title: string;
@@ -15,9 +14,6 @@ interface LevelRowProps {
   /** Under a moving finger the next comes before the last has settled. */
   onChange(level: number): Promise<void>;
 }
-
-const tellFailure = (error: unknown) =>
-  showToast({ type: 'error', text1: errorText(error, 'seated.toast.operationFailed') });
 
 /** How much of something there is. */
 export function LevelRow({ title, level, highest, step = 1, onChange }: LevelRowProps) {
@@ -32,7 +28,7 @@ export function LevelRow({ title, level, highest, step = 1, onChange }: LevelRow
         value={level}
         maximumValue={highest}
         step={step}
-        onValueChange={(next) => void onChange(next).catch(tellFailure)}
+        onValueChange={(next) => void attempt(() => onChange(next), 'seated.toast.operationFailed')}
         style={styles.slider}
       />
       <Text {...SNUG_TEXT} style={[common.rowValue, styles.level]}>

@@ -1,16 +1,16 @@
 import { errorText } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
-import { showToast } from '@/foundation/ui/toasts/toasts';
+import { attempt, toastFailure } from '@/foundation/ui/attempt';
 import { sendGift } from '@/live/seated/stores/giftState';
 import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
 import type { LiveGift } from '@/platform/liveRooms/records';
 
 /** Whoever gives hears only of a failure: the gift itself shows that it has arrived. */
 export async function sendOneGift(liveID: string, { giftID }: LiveGift): Promise<void> {
-  try {
-    await runLiveOperation(sendGift, { liveID, giftID, count: 1 });
-  } catch (failure) {
-    const error = errorText(failure, 'seated.toast.operationFailed');
-    showToast({ type: 'error', text1: t('seated.gift.failed', { error }) });
-  }
+  await attempt(
+    () => runLiveOperation(sendGift, { liveID, giftID, count: 1 }),
+    toastFailure((failure) =>
+      t('seated.gift.failed', { error: errorText(failure, 'seated.toast.operationFailed') }),
+    ),
+  );
 }

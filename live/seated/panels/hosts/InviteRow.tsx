@@ -2,6 +2,7 @@ import { errorText } from '@/foundation/errors/errorText';
 import { useTexts } from '@/foundation/i18n/texts';
 import { Button } from '@/foundation/ui/Button';
 import { showToast } from '@/foundation/ui/toasts/toasts';
+import { toastFailure } from '@/foundation/ui/attempt';
 import { useAction } from '@/foundation/ui/useAction';
 import { UserRowWithAction } from '@/social/contacts/UserRowWithAction';
 import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
@@ -37,15 +38,13 @@ export function InviteRow({ liveID, room, isInvited, onPerson }: InviteRowProps)
         timeout: ANSWER_WITHIN_S,
         extensionInfo: '',
       }),
-    'seated.toast.operationFailed',
-    (error) => {
+    toastFailure((error) => {
       const isBusy =
         error instanceof LiveOperationError && error.code === ConnectionCode.CONNECTING_OTHER_ROOM;
-      const text1 = isBusy
+      return isBusy
         ? t('seated.coHost.hostBusy')
         : errorText(error, 'seated.toast.operationFailed');
-      showToast({ type: 'error', text1 });
-    },
+    }),
   );
   const press = () => {
     if (isInvited) return;

@@ -1,0 +1,63 @@
+import { errorDetail, errorText } from '@/foundation/errors/errorText';
+import { t, type PlainTextKey } from '@/foundation/i18n/texts';
+import { myId } from '@/foundation/session/perAccount';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { hideToast, showToast } from '@/foundation/ui/toasts/toasts';
+
+export type TellFailure = (error: unknown) => void;
+
+/** Said of a failure that has no words of its own; or a function that words them all. */
+type Words = PlainTextKey | ((error: unknown) => string);
+
+const wordsOf = (error: unknown, words: Words) =>
+  typeof words === 'function' ? words(error) : errorText(error, words);
+
+/** In passing. */
+export const toastFailure =
+  (words: Words): TellFailure =>
+  (error) =>
+    showToast({ type: 'error', text1: wordsOf(error, words) });
+
+/** Stays until it has been read. */
+export const alertFailure =
+  (words: Words): TellFailure =>
+  (error) =>
+    showThemedAlert({ message: wordsOf(error, words) });
+
+/** Names what didn't work, and below it why, or what to do. It never says the same twice. */
+export const explainFailure =
+  (failed: PlainTextKey, hint?: PlainTextKey): TellFailure =>
+  (error) => {
+    const title = t(failed);
+    const reason = errorDetail(error);
+    const isNews = reason !== undefined && reason !== title;
+    showThemedAlert({ title, message: isNews ? reason : hint && t(hint) });
+  };
+
+/**
+ * Does what somebody has begun, and tells them alone when it failed: whoever only left the page hears of it, nobody
+ * who signs in meanwhile does. Gives undefined when it failed, and when nobody is left for whom to go on.
+ */
+export async function attempt<T>(
+  work: () => Promise<T>,
+  failure: PlainTextKey | TellFailure,
+): Promise<T | undefined> {
+  const me = myId();
+  // What is tried anew leaves no word of its last failure behind.
+  hideToast();
+  try {
+    const outcome = await work();
+    return myId() === me ? outcome : undefined;
+  } catch (error) {
+    console.warn('[action]', error);
+    const tell = typeof failure === 'function' ? failure : toastFailure(failure);
+    if (myId() === me) tell(error);
+    return undefined;
+  }
+}
+
+/** As `attempt`, for work that gives nothing. */
+export const succeeds = async (
+  work: () => Promise<unknown>,
+  failure: PlainTextKey | TellFailure,
+): Promise<boolean> => (await attempt(() => work().then(() => true), failure)) === true;
