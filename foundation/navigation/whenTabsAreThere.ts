@@ -6,7 +6,8 @@ const areTabsThere = () =>
   (navigationRef.isReady() && navigationRef.getRootState()?.routes[0]?.name === 'Main') ||
   undefined;
 
-function onNavigation(listener: () => void): () => void {
+/** Calls back whenever another page is on top. */
+export function onNavigation(listener: () => void): () => void {
   const ends = [
     navigationRef.addListener('ready', listener),
     navigationRef.addListener('state', listener),

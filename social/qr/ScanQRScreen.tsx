@@ -5,6 +5,7 @@ import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { fixedColors, typography } from '@/foundation/theme/tokens';
+import { whileThere } from '@/foundation/navigation/whileThere';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { Button } from '@/foundation/ui/Button';
 import { Icon } from '@/foundation/ui/Icon';
@@ -81,9 +82,11 @@ export function ScanQRScreen({ route }: ScreenProps<'ScanQR'>) {
     if (isRelevantScan(result)) handleScanResult(result, text);
   };
   const chooseFromAlbum = async () => {
+    const isThere = whileThere();
     setReading(true);
     const text = await decodePickedPhoto();
     setReading(false);
+    if (!isThere()) return;
     if (text) handleScanResult(parseScannedText(text, viewer, wantsAddress), text);
     else if (text === null) showScannerAlert('scanQR.albumDecodeFailed');
   };

@@ -17,6 +17,7 @@ import {
 import { refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
 import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { whileThere } from '@/foundation/navigation/whileThere';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
@@ -73,7 +74,9 @@ export function TaskInventorySheet({ visible, onClose }: TaskInventorySheetProps
 
   const askToSpend = async (prepare: typeof makeup, code: string, missing: PlainTextKey) => {
     if (inventoryQuantity(inventory.data, code) === 0) return showInfoToast(t(missing));
-    setQuestion(await prepare.run());
+    const isThere = whileThere();
+    const next = await prepare.run();
+    if (isThere()) setQuestion(next);
   };
   const confirm = async () => {
     const used = question && (await using.run(question));

@@ -1,11 +1,16 @@
 import { useEffect, useState } from 'react';
+import { waitUntil } from '@/foundation/flow/waitUntil';
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import { t } from '@/foundation/i18n/texts';
+import { onNavigation } from '@/foundation/navigation/whenTabsAreThere';
+import { whileThere } from '@/foundation/navigation/whileThere';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { showToast } from '@/foundation/ui/toasts/toasts';
+import { toastFailure } from '@/foundation/ui/attempt';
 import { useAction } from '@/foundation/ui/useAction';
 import { glanceAtClipboard } from '@/platform/device/glanceAtClipboard';
 import { navigateToTaskCenter } from '@/tasks/navigateToTaskCenter';
+import { arrival } from './arrival';
 import { bindInviteWithToast, resolveInviteBindErrorText } from './bindInvite';
 import { InviteBindPromptModal } from './InviteBindPromptModal';
 import {
@@ -29,9 +34,13 @@ async function resolveInitialCode(
   userKey: string,
   isWanted: () => boolean,
 ): Promise<string | undefined> {
+  const arrived = arrival();
   if (await readPendingInviteDeepLink()) {
     await withTimeout(bindPendingInviteDeepLink(), LINK_TIMEOUT_MS).catch(() => undefined);
   }
+  const isThere = await arrived;
+  // Whoever writes somewhere by now is asked once they are back.
+  await waitUntil(() => !isWanted() || isThere() || undefined, onNavigation);
   const isPending = (await readInviteBindPromptState(userKey)) === 'pending';
   if (!isWanted() || !isPending) return undefined;
   const link = await readPendingInviteDeepLink();
@@ -43,9 +52,7 @@ async function resolveInitialCode(
 export function InviteBindPromptBootstrap() {
   const { auth } = useAuth();
   const [initialCode, setInitialCode] = useState<string>();
-  const binding = useAction(bindInviteWithToast, 'assets.loadFailed', (error) =>
-    showToast({ type: 'error', text1: resolveInviteBindErrorText(error) }),
-  );
+  const binding = useAction(bindInviteWithToast, toastFailure(resolveInviteBindErrorText));
   const userKey = inviteUserKey(auth);
   const isNew = auth?.isNewUser === true;
 
@@ -67,11 +74,12 @@ export function InviteBindPromptBootstrap() {
     if (!isInviteCode(code)) {
       return showToast({ type: 'error', text1: t('taskCenter.invite.bindMissingCode') });
     }
+    const isThere = whileThere();
     const outcome = await binding.run(code);
     if (!outcome || outcome === 'refused') return;
     await markInviteBindPromptDone(userKey);
     setInitialCode(undefined);
-    void navigateToTaskCenter(NAVIGATION_TIMEOUT_MS);
+    if (isThere()) void navigateToTaskCenter(NAVIGATION_TIMEOUT_MS);
   };
   const skip = () => {
     void markInviteBindPromptSkipped(userKey);

@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react';
 import { listenToChat } from '@/foundation/chat/chatClient';
-import { latestOnly } from '@/foundation/flow/latestOnly';
 import { useTexts } from '@/foundation/i18n/texts';
 import { Button } from '@/foundation/ui/Button';
 import { EVENT } from '@/platform/im/constants';
@@ -34,8 +33,6 @@ export function JoinButton({ group, isSmall, onJoined }: JoinButtonProps) {
   const [outcome, setOutcome] = useState<JoinOutcome | undefined>(
     group.isClosed ? 'closed' : undefined,
   );
-  const [runs] = useState(latestOnly);
-  useEffect(() => runs.cancel, [runs]);
   const isWaiting = outcome === 'waiting';
   useEffect(() => {
     if (isWaiting) return onJoinApproved(group.id, () => setOutcome('joined'));
@@ -43,7 +40,7 @@ export function JoinButton({ group, isSmall, onJoined }: JoinButtonProps) {
   const ending = outcome === 'waiting' || outcome === 'closed' ? outcome : undefined;
   const join = async () => {
     setJoining(true);
-    setOutcome(await joinGroup(group.id, runs.begin(), onJoined));
+    setOutcome(await joinGroup(group.id, onJoined));
     setJoining(false);
   };
   return (

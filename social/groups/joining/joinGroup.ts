@@ -1,9 +1,10 @@
 import { openConversation } from '@/chat/list/conversationActions';
 import { withIMChange } from '@/foundation/chat/chatClient';
 import { joinGroup as recordMembership } from '@/foundation/api/groups';
-import { errorText } from '@/foundation/errors/errorText';
+import { whileThere } from '@/foundation/navigation/whileThere';
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { alertFailure, attempt } from '@/foundation/ui/attempt';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import type { IMChat } from '@/platform/im/client/chat.types';
 import { ChatError } from '@/platform/im/client/chatError';
@@ -33,28 +34,23 @@ async function joinViaImSdk(chat: IMChat, groupID: string): Promise<JoinStatus |
 export type JoinOutcome = 'joined' | 'waiting' | 'closed' | 'failed';
 
 /** Joins or asks to, says what has come of it, and opens the group to whoever is in it and still waits. */
-export async function joinGroup(
-  groupID: string,
-  isWanted: () => boolean,
-  onJoined?: () => void,
-): Promise<JoinOutcome> {
-  try {
-    const status = await withIMChange((chat) => joinViaImSdk(chat, groupID));
-    if (status === 'Closed') {
-      showThemedAlert({ message: t('searchJoinGroup.groupDisableJoin') });
-      return 'closed';
-    }
-    showToast({ type: 'success', text1: t(DONE[status]) });
-    if (status === TYPES.JOIN_STATUS_WAIT_APPROVAL) return 'waiting';
-  } catch (error) {
-    console.warn('[group] not joined', error);
-    showThemedAlert({ message: errorText(error, 'searchJoinGroup.joinFailed') });
-    return 'failed';
+export async function joinGroup(groupID: string, onJoined?: () => void): Promise<JoinOutcome> {
+  const isThere = whileThere();
+  const status = await attempt(
+    () => withIMChange((chat) => joinViaImSdk(chat, groupID)),
+    alertFailure('searchJoinGroup.joinFailed'),
+  );
+  if (!status) return 'failed';
+  if (status === 'Closed') {
+    showThemedAlert({ message: t('searchJoinGroup.groupDisableJoin') });
+    return 'closed';
   }
+  showToast({ type: 'success', text1: t(DONE[status]) });
+  if (status === TYPES.JOIN_STATUS_WAIT_APPROVAL) return 'waiting';
   recordMembership(groupID).catch((error: unknown) =>
     console.warn('[group] the core API does not know that I am in', error),
   );
-  if (!isWanted()) return 'joined';
+  if (!isThere()) return 'joined';
   onJoined?.();
   openConversation(TYPES.CONV_GROUP + groupID);
   return 'joined';

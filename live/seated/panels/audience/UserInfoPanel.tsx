@@ -9,6 +9,7 @@ import { ThemedConfirmDialog } from '@/foundation/ui/layers/ConfirmDialog';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
+import { whileThere } from '@/foundation/navigation/whileThere';
 import { useAction } from '@/foundation/ui/useAction';
 import { StoreName } from '@/platform/im/constants';
 import { confirmBlockPeer, blockingRow, unblockPeer } from '@/social/profile/blocking';
@@ -83,10 +84,11 @@ function Actions(props: Omit<CardProps, 'ownerID'>) {
   const isBlocking = useIsWaiting(blockingRow(userID));
   const [isAsking, setAsking] = useState(false);
   const { kickUserOutOfRoom } = useLiveAudienceState(liveID);
-  const remove = useAction(
-    () => runLiveOperation(kickUserOutOfRoom, { liveID, userID }).then(onClose),
-    'seated.toast.operationFailed',
-  );
+  const remove = useAction(async () => {
+    const isThere = whileThere();
+    await runLiveOperation(kickUserOutOfRoom, { liveID, userID });
+    if (isThere()) onClose();
+  }, 'seated.toast.operationFailed');
   return (
     <>
       <ListGroup>
