@@ -19,6 +19,7 @@ import { Loaded } from '@/foundation/ui/page/Loaded';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
+import { useAction } from '@/foundation/ui/useAction';
 import { NotificationRow } from './NotificationRow';
 import { updateCachedNotifications, notificationsQuery } from './notificationsQuery';
 import { openSystemMessages } from './openSystemMessages';
@@ -43,6 +44,7 @@ export function DiscoverNotificationsScreen() {
   const { bottom } = useAppSafeAreaInsets();
   const [tab, setTab] = useState<InteractionNotificationTab>('all');
   const query = useInfiniteQuery({ ...notificationsQuery(tab), staleTime: 0 });
+  const system = useAction(openSystemMessages, 'chatList.openFailed');
   const pull = usePull(() => query.refetch({ throwOnError: true }));
   const notices = flattenPages(query.data);
 
@@ -65,7 +67,8 @@ export function DiscoverNotificationsScreen() {
           <SheetAction
             isMain
             label={t('discover.system')}
-            onPress={() => void openSystemMessages()}
+            loading={system.isRunning}
+            onPress={() => void system.run()}
           />
         </View>
       }

@@ -78,7 +78,7 @@ function TaskCenterContent({ home, scrollTo }: ContentProps) {
   const [areItemsOpen, setItemsOpen] = useState(false);
   const [tasksAt, setTasksAt] = useState(0);
   const invite = useInviteBinding();
-  const { x, community, press } = useTaskCenterNewbieItemAction({
+  const { x, community, press, pressed } = useTaskCenterNewbieItemAction({
     newbie,
     inviteAlreadyBound: invite.isBound,
     onGoBindInvite: invite.openInvitePrompt,
@@ -104,7 +104,7 @@ function TaskCenterContent({ home, scrollTo }: ContentProps) {
       )}
       {hasTasks && !isOver && (
         <View onLayout={({ nativeEvent }) => setTasksAt(nativeEvent.layout.y)}>
-          <NewbieTaskList newbie={newbie} onPress={press} />
+          <NewbieTaskList newbie={newbie} pressed={pressed} onPress={press} />
         </View>
       )}
       {interaction.data && <TaskCenterInteractionSection interaction={interaction.data} />}
@@ -123,6 +123,7 @@ function TaskCenterContent({ home, scrollTo }: ContentProps) {
                   ? 'taskCenter.newbie.communityEnter'
                   : 'taskCenter.newbie.taskCommunityButton',
               )}
+              loading={community.isOpening}
               onPress={community.onOpenCommunityEntry}
             />
           </ListGroup>

@@ -12,10 +12,12 @@ import { resolveNewbieTaskRow } from './newbieTaskRows';
 
 interface NewbieTaskListProps {
   newbie: TaskCenterNewbie;
+  /** The task whose tap is still at work. */
+  pressed?: string;
   onPress(itemCode: string): void;
 }
 
-export function NewbieTaskList({ newbie, onPress }: NewbieTaskListProps) {
+export function NewbieTaskList({ newbie, pressed, onPress }: NewbieTaskListProps) {
   const t = useTexts();
   const now = useStore(minute);
   const done = newbie.items.filter(({ status }) => status === 'done').length;
@@ -49,6 +51,7 @@ export function NewbieTaskList({ newbie, onPress }: NewbieTaskListProps) {
               isDone={shown === 'done'}
               isClosed={shown === 'expired'}
               action={action}
+              loading={itemCode === pressed}
               onPress={shown === 'expired' ? sayExpired : () => onPress(itemCode)}
             />
           );

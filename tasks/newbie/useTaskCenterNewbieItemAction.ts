@@ -57,6 +57,8 @@ export function useTaskCenterNewbieItemAction({
   const x = useXBinding();
   const [isGuideOpen, setGuideOpen] = useState(false);
   const [joinedGroup, setJoinedGroup] = useState<string>();
+  /** Of the task that led to the community; none where its own entry did. */
+  const [communityTask, setCommunityTask] = useState<string>();
   const guide = resolveTaskCenterCommunityGuide(newbie, locale);
   const groupIds = collectOfficialCommunityGroupIds(newbie, locale).join();
   const isDone = (itemCode: string) =>
@@ -106,12 +108,17 @@ export function useTaskCenterNewbieItemAction({
     });
   }, 'assets.loadFailed');
 
+  const openCommunity = (itemCode?: string, texts?: Parameters<typeof community.run>[0]) => {
+    if (!community.isRunning) setCommunityTask(itemCode);
+    void community.run(texts);
+  };
+
   function startTask(itemCode: string) {
     switch (itemCode) {
       case 'community':
-        return void community.run();
+        return openCommunity(itemCode);
       case 'first_speak':
-        return void community.run({
+        return openCommunity(itemCode, {
           joined: 'taskCenter.newbie.goCompleteFirstSpeak',
           away: 'taskCenter.newbie.joinCommunityFirst',
         });
@@ -160,11 +167,13 @@ export function useTaskCenterNewbieItemAction({
   return {
     x,
     press: (itemCode: string) => void press.run(itemCode),
+    pressed: community.isRunning ? communityTask : undefined,
     community: {
       guide,
       communityEnterable: isDone('community') || joinedGroup !== undefined,
       isGuideOpen,
-      onOpenCommunityEntry: () => void community.run(),
+      isOpening: community.isRunning && communityTask === undefined,
+      onOpenCommunityEntry: () => openCommunity(),
       closeCommunityModal: () => setGuideOpen(false),
       onCommunityModalJoin() {
         setGuideOpen(false);

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
@@ -19,12 +19,14 @@ interface TaskRowProps {
   action: string;
   /** Nothing can be done here: the word says why. */
   isClosed?: boolean;
+  /** What a tap began runs: a spinner takes the word's place and taps do nothing. */
+  loading?: boolean;
   onPress?: () => void;
 }
 
 /** Something to do, what it brings, and the way there. */
 export function TaskRow(props: TaskRowProps) {
-  const { icon, title, reward, about, isDone = false, isClosed = false, children } = props;
+  const { icon, title, reward, about, isDone = false, isClosed = false, loading, children } = props;
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const { v9 } = theme;
@@ -32,7 +34,8 @@ export function TaskRow(props: TaskRowProps) {
   return (
     <Tappable
       feedback="highlight"
-      disabled={isDone || !props.onPress}
+      disabled={isDone || loading || !props.onPress}
+      aria-busy={loading}
       aria-disabled={!isOpen}
       onPress={props.onPress}
       style={styles.row}
@@ -54,7 +57,10 @@ export function TaskRow(props: TaskRowProps) {
       </View>
       {isOpen ? (
         <View style={common.btnTonalSm}>
-          <Text style={common.btnTonalSmText}>{props.action}</Text>
+          <Text style={[common.btnTonalSmText, loading && styles.unseen]}>{props.action}</Text>
+          {loading && (
+            <ActivityIndicator size="small" color={v9.brandDeep} style={StyleSheet.absoluteFill} />
+          )}
         </View>
       ) : (
         <Text style={[common.subText, isDone && { color: v9.income }]}>{props.action}</Text>
@@ -74,5 +80,6 @@ const styles = StyleSheet.create({
   },
   tile: { width: 40, height: 40, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, minWidth: 0, gap: 2 },
+  unseen: { opacity: 0 },
   title: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8, rowGap: 2 },
 });
