@@ -1,12 +1,10 @@
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import {
   notificationChoice,
   type MessageNotificationMode,
-  type NotificationChoice,
+  USUAL_CHOICE,
 } from '@/chat/session/notificationMode';
-import { errorText } from '@/foundation/errors/errorText';
 import { useStore } from '@/foundation/flow/store';
 import { t as say, useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
@@ -17,7 +15,7 @@ import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Page } from '@/foundation/ui/page/Page';
 import { SwitchRow } from '@/foundation/ui/SwitchRow';
 import { getPushService } from '@/platform/push/push';
-import { applyNotificationChoice } from './receiveOption';
+import { chooseNotifications, wantedNotifications } from './receiveOption';
 
 const CHOICES = [
   ['receive_and_notify', 'messageNotification.options.receiveAndNotify'],
@@ -25,23 +23,13 @@ const CHOICES = [
   ['receive_not_notify', 'messageNotification.options.receiveNoOfflinePush'],
 ] as const satisfies [MessageNotificationMode, ...unknown[]][];
 
-const USUAL: NotificationChoice = { mode: 'receive_and_notify', isOn: true };
-
 export function MessageNotificationScreen() {
   const t = useTexts();
   const { theme } = useAppTheme();
-  const chosen = useStore(notificationChoice) ?? USUAL;
-  const [saving, setSaving] = useState<NotificationChoice | null>(null);
-  const choose = async (choice: NotificationChoice) => {
-    if (saving) return;
-    setSaving(choice);
-    await applyNotificationChoice(choice).catch((error: unknown) =>
-      showThemedAlert({ message: errorText(error, 'messageNotification.saveFailed') }),
-    );
-    setSaving(null);
-  };
+  const chosen = useStore(notificationChoice) ?? USUAL_CHOICE;
+  const wanted = useStore(wantedNotifications);
   // The switch follows the finger, and goes back where the service refuses.
-  const { isOn } = saving ?? chosen;
+  const { isOn } = wanted ?? chosen;
   return (
     <Page title={t('messageNotification.title')}>
       <PermissionCard />
@@ -49,7 +37,7 @@ export function MessageNotificationScreen() {
         <SwitchRow
           title={t('messageNotification.switch')}
           value={isOn}
-          onChange={(next) => void choose({ ...chosen, isOn: next })}
+          onChange={(next) => void chooseNotifications({ isOn: next })}
         />
       </ListGroup>
       <ListGroup role="radiogroup" style={!isOn && styles.resting}>
@@ -59,8 +47,8 @@ export function MessageNotificationScreen() {
             title={t(label)}
             disabled={!isOn}
             isChosen={mode === chosen.mode}
-            isWaiting={saving?.mode === mode && saving.isOn === chosen.isOn}
-            onPress={() => void choose({ ...chosen, mode })}
+            isWaiting={wanted?.mode === mode && wanted.isOn === chosen.isOn}
+            onPress={() => void chooseNotifications({ mode })}
           />
         ))}
       </ListGroup>

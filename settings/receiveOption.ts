@@ -2,12 +2,16 @@ import {
   loadMessageNotificationModeFromStorage,
   MESSAGE_NOTIFICATION_MODES,
   modeInForce,
+  notificationChoice,
   saveNotificationChoice,
+  USUAL_CHOICE,
   type MessageNotificationMode,
   type NotificationChoice,
 } from '@/chat/session/notificationMode';
 import { getIMChat, subscribeIMReadyOrReconnect, withIMChange } from '@/foundation/chat/chatClient';
-import { whileHere } from '@/foundation/session/perAccount';
+import { createAccountStore, whileHere } from '@/foundation/session/perAccount';
+import { serialQueue } from '@/foundation/flow/serialQueue';
+import { alertFailure, attempt } from '@/foundation/ui/attempt';
 import { TYPES } from '@/platform/im/constants';
 
 const OPTIONS = {
@@ -17,9 +21,27 @@ const OPTIONS = {
 } as const satisfies Record<MessageNotificationMode, number>;
 
 /** The chat service decides who is notified while away, so it has to agree first. */
-export async function applyNotificationChoice(choice: NotificationChoice): Promise<void> {
+async function applyNotificationChoice(choice: NotificationChoice): Promise<void> {
   await withIMChange((chat) => chat.setAllReceiveMessageOpt(OPTIONS[modeInForce(choice)]));
   await saveNotificationChoice(choice);
+}
+
+/** What somebody wants as long as the service hasn't agreed. */
+export const wantedNotifications = createAccountStore<NotificationChoice | null>(null);
+
+const inTurn = serialQueue();
+
+/** A second choice is made on the first, also while that is still on its way. */
+export async function chooseNotifications(change: Partial<NotificationChoice>): Promise<void> {
+  const known = wantedNotifications.get() ?? notificationChoice.get() ?? USUAL_CHOICE;
+  const choice = { ...known, ...change };
+  wantedNotifications.set(choice);
+  const isWanted = () => wantedNotifications.get() === choice;
+  const apply = async () => {
+    if (isWanted()) await applyNotificationChoice(choice);
+  };
+  await attempt(() => inTurn(apply), alertFailure('messageNotification.saveFailed'));
+  if (isWanted()) wantedNotifications.set(null);
 }
 
 /** The service keeps one choice for the account, which may have been made on another device. */

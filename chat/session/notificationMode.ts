@@ -23,7 +23,7 @@ const recordOf = accountRecord(
   }),
 );
 
-const USUAL: NotificationChoice = { mode: 'receive_and_notify', isOn: true };
+export const USUAL_CHOICE: NotificationChoice = { mode: 'receive_and_notify', isOn: true };
 
 /** What is on the page of settings; null until it has been read for whoever is signed in. */
 export const notificationChoice = createStore<NotificationChoice | null>(null);
@@ -44,7 +44,7 @@ export async function loadMessageNotificationModeFromStorage(): Promise<MessageN
   const me = myId();
   const isHere = whileHere();
   const own = me ? await recordOf(me).read() : undefined;
-  const choice = own ?? USUAL;
+  const choice = own ?? USUAL_CHOICE;
   // A choice made meanwhile is newer.
   const newer = notificationChoice.get();
   if (isHere() && !newer) setNotificationChoice(choice);
