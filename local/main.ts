@@ -73,6 +73,7 @@ async function main() {
 `);
     // Nobody waits for the chains, and the first look at a wallet is quick.
     const { context } = services;
+    context.roomsHost.open?.();
     void context.chains
       .open()
       .then(

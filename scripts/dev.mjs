@@ -22,9 +22,14 @@ const children = [
     EXPO_OFFLINE: '1',
     EXPO_NO_TELEMETRY: '1',
   }),
-  start('tsx/dist/cli.mjs', ['watch', '--clear-screen=false', 'local/main.ts'], {
-    VORNA_BUNDLER: `http://localhost:${bundlerPort}`,
-  }),
+  // The rooms run in a process of their own, whose files the one that watches doesn't load.
+  start(
+    'tsx/dist/cli.mjs',
+    ['watch', '--clear-screen=false', '--include=local/rooms/**/*.ts', 'local/main.ts'],
+    {
+      VORNA_BUNDLER: `http://localhost:${bundlerPort}`,
+    },
+  ),
 ];
 const stop = () => children.forEach((child) => child.kill('SIGTERM'));
 process.on('SIGINT', stop);

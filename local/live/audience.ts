@@ -56,16 +56,5 @@ export function createAudience({ store, accounts }: LocalContext, rooms: LiveRoo
       const { isRemoved } = standingOf(id, account.id);
       return { muted: isSilenced(id, account.id), kicked: isRemoved === 1 };
     },
-    /** Gives their voice back to those who were muted long enough. */
-    async advance(): Promise<void> {
-      const heardAgain = store.all<{ live: string; account: number }>(
-        'SELECT live, account FROM live_viewers WHERE mutedUntil > 0 AND mutedUntil <= ?',
-        Date.now(),
-      );
-      for (const { live, account } of heardAgain) {
-        change(live, account, 'mutedUntil', 0);
-        await rooms.updateRights(live, account);
-      }
-    },
   };
 }

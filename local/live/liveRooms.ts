@@ -1,7 +1,7 @@
 import { isMuted, type Account } from '@/local/accounts/accounts';
 import { Refusal } from '@/local/api/answers';
+import type { Rights } from '@/local/rooms/rooms';
 import type { LocalContext } from '@/local/service';
-import { likesIn } from './likes';
 import type { Guest, Live } from './records';
 
 export const OVER = ['The live has already ended', '直播已结束'] as const;
@@ -67,22 +67,22 @@ export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
     const known = accounts.byId(account);
     return standingOf(live, account).mutedUntil > Date.now() || (!!known && isMuted(known));
   };
-  /** The likes of whoever is silenced go on. */
-  const stopGuarding = rooms.guard?.(({ room, person, bytes }) => {
-    if (likesIn(bytes) > 0 || !get(room)) return true;
-    const account = accounts.byAnyId(person);
-    return !!account && !isSilenced(room, account.id);
-  });
-  const rightsIn = (live: Live, account: number) => ({
+  const rightsIn = (live: Live, account: number): Rights => ({
     canPublish: live.host === account || onStage(live.id).some((one) => one.account === account),
     canSubscribe: true,
-    // Where nobody looks at what they send, it is all or nothing.
-    canSendData: stopGuarding !== undefined || !isSilenced(live.id, account),
+    canSendData: isSilenced(live.id, account) ? 'likes' : true,
   });
+  /** By live and account: who has been told that they may only like. */
+  const quiet = new Map<string, readonly [live: string, account: number]>();
   /** Their rights are as they stand now, whatever they came in with. */
   const updateRights = async (id: string, account: number): Promise<void> => {
     const live = get(id);
-    if (live) await rooms.allow(id, imIdOf(account), rightsIn(live, account));
+    if (!live) return;
+    const rights = rightsIn(live, account);
+    const place = `${id} ${account}`;
+    if (rights.canSendData === true) quiet.delete(place);
+    else quiet.set(place, [id, account]);
+    await rooms.allow(id, imIdOf(account), rights);
   };
 
   /** What somebody may do here may have changed since they got their ticket, or they may do nothing any more. */
@@ -130,6 +130,13 @@ export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
     onStage,
     leaveStage,
     updateRights,
+    /** Gives their voice back to those who were silenced long enough. */
+    async endSilences(): Promise<void> {
+      for (const [place, [live, account]] of quiet) {
+        if (get(live)?.status !== 'live') quiet.delete(place);
+        else if (!isSilenced(live, account)) await updateRights(live, account);
+      }
+    },
     isHere: (live: string, person: string) => present.get(live)?.has(person) ?? false,
     peopleIn: (live: string) => [...(present.get(live) ?? [])],
     watching(live: Live): number {
@@ -153,13 +160,16 @@ export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
     /** Rooms on another machine have gone on while the services were away. */
     async resume(): Promise<void> {
       for (const { id } of store.all<Live>(`SELECT * FROM lives WHERE status = 'live'`)) {
-        for (const person of await rooms.people(id)) came(id, person);
+        for (const person of await rooms.people(id)) {
+          came(id, person);
+          const account = accounts.byAnyId(person);
+          if (account) await receive(id, account);
+        }
       }
     },
     close() {
       stopHearing();
       stopWatching();
-      stopGuarding?.();
     },
   };
 }

@@ -1,5 +1,4 @@
 import type { LocalContext } from '@/local/service';
-import { likesIn } from './likes';
 import type { LiveRooms } from './liveRooms';
 import type { Live } from './records';
 
@@ -9,9 +8,8 @@ export type LiveStats = ReturnType<typeof createLiveStats>;
 export function createLiveStats({ store, rooms }: LocalContext, { all, watching }: LiveRooms) {
   /** By live, since the last time that they were written down. */
   const likes = new Map<string, number>();
-  const stopHearing = rooms.onSaid?.(({ room, bytes }) => {
-    const more = likesIn(bytes);
-    if (more > 0) likes.set(room, (likes.get(room) ?? 0) + more);
+  const stopHearing = rooms.onLiked?.((room, more) => {
+    likes.set(room, (likes.get(room) ?? 0) + more);
   });
 
   /** A crowd's likes are written down together. */

@@ -29,17 +29,10 @@ export function createLives(
 ) {
   const { store, accounts } = context;
   const { find, running, requireHost, imIdOf, watching } = rooms;
-  const listening = new Map<string, () => void>();
 
-  /** What the host sends goes into the film as it comes. */
-  function record(live: Live): void {
-    if (!live.isRecorded) return;
-    replays.record(live);
-    const stop = context.rooms.listen?.(live.id, imIdOf(live.host), ({ source, packet }) => {
-      replays.take(live.id, source, packet);
-    });
-    if (stop) listening.set(live.id, stop);
-  }
+  const record = (live: Live) => {
+    if (live.isRecorded) replays.record(live);
+  };
   async function end(live: Live): Promise<void> {
     // Together: nobody would make a film any more out of a live that had ended without it.
     const isEnding = store.transaction(() => {
@@ -51,8 +44,6 @@ export function createLives(
       return changes > 0;
     });
     if (!isEnding) return;
-    listening.get(live.id)?.();
-    listening.delete(live.id);
     await rooms.end(live.id);
   }
   const endAll = async (lives: readonly Live[]): Promise<void> => {

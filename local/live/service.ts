@@ -236,7 +236,7 @@ export const live: Service = {
     let advancing: Promise<void> | undefined;
     const advance = async () => {
       await lives.advance();
-      await audience.advance();
+      await rooms.endSilences();
       await replays.advance();
       figures.keep();
     };

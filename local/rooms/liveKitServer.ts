@@ -53,7 +53,8 @@ export function createLiveKitServer(wsUrl: string, key: ApiKey) {
       token: await joinToken(room, guest, rights, key, TOKEN_LIFE),
     }),
     async allow(room, identity, rights) {
-      const { canPublish, sources, canSubscribe, canSendData: canPublishData } = rights;
+      const { canPublish, sources, canSubscribe } = rights;
+      const canPublishData = rights.canSendData === true;
       const canPublishSources = sources?.map((source) => source.toUpperCase());
       const permission = { canPublish, canPublishSources, canSubscribe, canPublishData };
       await ask('UpdateParticipant', room, { identity, permission });

@@ -1,12 +1,11 @@
-import type { SentPacket } from './forwarding/publishedTrack';
-
 /** What somebody may do in a room. */
 export interface Rights {
   canPublish: boolean;
   /** Of what they may publish; both when it is missing. */
   sources?: readonly ('camera' | 'microphone')[];
   canSubscribe: boolean;
-  canSendData: boolean;
+  /** Where the rooms are elsewhere, likes alone are nothing at all. */
+  canSendData: boolean | 'likes';
 }
 
 export const ALL_RIGHTS: Rights = { canPublish: true, canSubscribe: true, canSendData: true };
@@ -24,11 +23,12 @@ export interface Admission {
   token: string;
 }
 
-/** What somebody sends to others in a room. */
-export interface Said {
-  room: string;
-  person: string;
-  bytes: Uint8Array;
+/** What somebody sends is written down. */
+export interface Film {
+  /** Nothing more is written. */
+  halt(): void;
+  /** Done once all of it is on the disk. */
+  end(): Promise<void>;
 }
 
 export interface Presence {
@@ -52,12 +52,15 @@ export interface Rooms {
   /** Who breaks off counts as gone after 20 seconds. Gives the way to stop watching. */
   watch(listener: (presence: Presence) => void): () => void;
   /**
-   * Hands over what somebody sends, as it comes, also after their coming back: for a recording.
-   * Missing where the rooms are elsewhere.
+   * Films what somebody sends, also after their coming back. Should the rooms have to begin anew, the film goes on at the
+   * next path. `takeRoom` fails where there is no room for so many bytes more. Missing where the rooms are elsewhere.
    */
-  listen?(room: string, person: string, take: (sent: SentPacket) => void): () => void;
-  /** Asks, before it is passed on, whether something that somebody sends may be. Missing where the rooms are elsewhere. */
-  guard?(mayPass: (said: Said) => boolean): () => void;
-  /** Hands over what people send to all others in their rooms. Missing where the rooms are elsewhere. */
-  onSaid?(take: (said: Said) => void): () => void;
+  film?(
+    room: string,
+    person: string,
+    nextPath: () => string,
+    takeRoom: (bytes: number) => void,
+  ): Film;
+  /** Tells how often people in a room have liked what they see. Missing where the rooms are elsewhere. */
+  onLiked?(take: (room: string, likes: number) => void): () => void;
 }

@@ -3,15 +3,15 @@ import type { FastifyInstance } from 'fastify';
 import { Refusal } from '@/local/api/answers';
 import type { LocalSettings } from '@/local/settings';
 import { keptSecret } from '@/local/store/secretFile';
-import { createForwardingServer } from './forwarding/forwardingServer';
 import { createLiveKitServer } from './liveKitServer';
+import { createOwnRooms } from './ownRooms';
 import type { Rooms } from './rooms';
-
-const LOOPBACK = '127.0.0.1';
 
 export interface RoomsHost {
   rooms: Rooms;
   register(api: FastifyInstance): void | Promise<void>;
+  /** Makes them ready before somebody comes; missing where the rooms are elsewhere. */
+  open?(): void;
   /** Breaks somebody's line as a lost network does; missing where the rooms are elsewhere. */
   cutLine?(person: string): void;
 }
@@ -39,13 +39,10 @@ export function createRoomsHost({ liveKit, apiOrigin, dataFolder }: LocalSetting
     };
   }
   const secret = keptSecret(dataFolder, 'rooms-secret', () => randomBytes(32).toString('hex'));
-  const server = createForwardingServer({
-    key: { id: 'vorna', secret },
-    wsUrl: apiOrigin.replace(/^http/, 'ws'),
-    addresses: [LOOPBACK],
-  });
+  const server = createOwnRooms({ id: 'vorna', secret }, apiOrigin.replace(/^http/, 'ws'));
   return {
     rooms: server.service,
+    open: server.open,
     cutLine: server.cutLine,
     register(api) {
       server.attach(api.server);
@@ -57,7 +54,7 @@ export function createRoomsHost({ liveKit, apiOrigin, dataFolder }: LocalSetting
         return 'success';
       });
       // Open lines would keep the services from closing.
-      api.addHook('preClose', async () => server.close());
+      api.addHook('preClose', server.close);
     },
   };
 }

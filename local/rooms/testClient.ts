@@ -66,7 +66,11 @@ export async function enterWithOwnClient(
   if (camera) line.send(new SignalRequest({ message: track }).toBinary());
   const channel = speaking.createDataChannel('_reliable');
   await describe(speaking, 'offer');
+  const alive = setInterval(() => {
+    line.send(new SignalRequest({ message: { case: 'ping', value: 0n } }).toBinary());
+  }, 5000);
   const end = () => {
+    clearInterval(alive);
     for (const peer of [speaking, hearing]) peer.close();
     line.terminate();
   };

@@ -26,8 +26,9 @@ export function joinToken(
   life: string,
 ): Promise<string> {
   const rights = { canPublish, canPublishSources: sources, canSubscribe };
-  const video = { room, roomJoin: true, ...rights, canPublishData: canSendData };
-  return sign({ ...guest, video, issuedAt: Date.now() }, key, id, life);
+  const video = { room, roomJoin: true, ...rights, canPublishData: canSendData === true };
+  const onlyLikes = canSendData === 'likes';
+  return sign({ ...guest, video, onlyLikes, issuedAt: Date.now() }, key, id, life);
 }
 
 /** For the questions that a service asks its LiveKit server. */
@@ -40,6 +41,7 @@ const claims = z.object({
   name: z.string().optional(),
   metadata: z.string().optional(),
   issuedAt: z.number(),
+  onlyLikes: z.boolean().default(false),
   video: z.object({
     room: z.string().min(1),
     roomJoin: z.literal(true),

@@ -1,4 +1,3 @@
-import { once } from 'node:events';
 import { SignalResponse } from '@livekit/protocol';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
@@ -136,11 +135,16 @@ it('takes camera and microphone also from a ticket that was given out on a seat'
   const { wsUrl = '', token } = leo!.tickets[1] ?? {};
   const line = new WebSocket(`${wsUrl}/rtc?access_token=${token}`);
   open.push(line);
-  const [data] = (await once(line, 'message')) as [Buffer];
-  expect(SignalResponse.fromBinary(data).message).toMatchObject({
-    case: 'join',
-    value: { participant: { permission: { canPublish: false, canSubscribe: true } } },
+  const told: object[] = [];
+  line.on('message', (data: Buffer) => {
+    const { message } = SignalResponse.fromBinary(data);
+    if (message.case === 'update') told.push(...message.value.participants);
   });
+  const permission = { canPublish: false, canSubscribe: true };
+  await vi.waitFor(
+    () => expect(told.at(-1)).toMatchObject({ identity: leo!.id, permission }),
+    10_000,
+  );
 });
 
 it('keeps out who was removed, silences who was muted, and counts what is left', async () => {

@@ -5,10 +5,10 @@ const EACH = 1000;
 export function createByteRateLimit(most: number, spanMs = 10_000) {
   let since = -Infinity;
   let sum = 0;
-  return (size: number): boolean => {
+  return (size: number, copies = 1): boolean => {
     const now = performance.now();
     if (now - since > spanMs) [since, sum] = [now, 0];
-    sum += size + EACH;
+    sum += (size + EACH) * copies;
     return sum <= most;
   };
 }

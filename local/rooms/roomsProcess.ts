@@ -1,0 +1,16 @@
+// The rooms of this machine, in a process of their own: whoever floods one of them holds up no chat.
+import type { Socket } from 'node:net';
+import { createForwardingServer } from './forwarding/forwardingServer';
+import type { Order } from './orders';
+
+const LOOPBACK = '127.0.0.1';
+
+const rooms = createForwardingServer([LOOPBACK], (news) => void process.send?.(news));
+process.on('message', (order: Order | 'close', line?: Socket) => {
+  if (order === 'close') void rooms.close().finally(() => process.exit());
+  else rooms.take(order, line);
+});
+// A terminal stops all processes at once; this one ends with the services, however they end.
+process.on('SIGINT', () => {});
+process.on('SIGTERM', () => {});
+process.on('disconnect', () => process.exit());
