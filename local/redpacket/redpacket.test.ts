@@ -205,6 +205,24 @@ it('one payment is one red packet, and money that belongs to none comes back', a
   setClockAhead(0);
 });
 
+it('takes a payment that was sent anew under another hash, and no other', async () => {
+  const { platformAddress: pot, fundAmountWei, redpacketId } = await create();
+  const fund = (txHash: string) => ask(person(0), `${redpacketId}/fund`, { txHash });
+  const pays = async (to: string) => {
+    const hash = await harbor.send(await sign(person(0).wallet, to, BigInt(fundAmountWei)));
+    await harbor.settled();
+    return hash;
+  };
+  expect((await fund(keccak256('0x01'))).data.status).toBe('pending');
+  // One that nobody has heard of either, and one to somebody else.
+  expect((await fund(keccak256('0x02'))).status).toBe(409);
+  const other = await pays(person(1).wallet.address);
+  expect((await fund(other)).status).toBe(409);
+  const right = await pays(pot);
+  expect((await fund(right)).data).toMatchObject({ status: 'funded', txHash: right });
+  expect((await fund(other)).status).toBe(409);
+});
+
 it('nobody takes the payment of another for a red packet of their own', async () => {
   const [theirs, own] = [await create({}, person(1)), await create()];
   const { signedTx, report } = await pay(own);

@@ -126,6 +126,17 @@ export function createRedpackets(context: LocalContext) {
     return requireRedpacket(id);
   }
 
+  /** A wallet that speeds up a payment sends it under another hash, and the first one never comes to anything. */
+  const isPaidAnew = ({ id }: Redpacket, former: string, hash: string) => {
+    const packet = requireRedpacket(id);
+    const transfers = chains.index.transfersIn(hash);
+    return (
+      packet.status === 'paying' &&
+      !chains.index.has(packet.chain, former) &&
+      verifyPayment(packet, payouts.addressFor(packet.token), transfers) === 'paid'
+    );
+  };
+
   /** The same payment may be reported as often as the app likes: it counts once. */
   async function fund(account: Account, id: string, signedTx?: Hex, txHash?: Hex) {
     const packet = requireRedpacket(id);
@@ -143,7 +154,9 @@ export function createRedpackets(context: LocalContext) {
     store.transaction(() => {
       const { fundHash } = requireRedpacket(id);
       if (fundHash === hash) return;
-      if (fundHash) refuse(409, 'This red packet has been paid for with another transaction');
+      if (fundHash && !isPaidAnew(packet, fundHash, hash)) {
+        refuse(409, 'This red packet has been paid for with another transaction');
+      }
       const other = store.get<Redpacket>(
         'SELECT * FROM redpackets WHERE chain = ? AND fundHash = ?',
         packet.chain,

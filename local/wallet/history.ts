@@ -1,4 +1,4 @@
-import type { Hex } from 'viem';
+import { parseUnits, type Hex } from 'viem';
 import { z } from 'zod';
 import type { Account } from '@/local/accounts/accounts';
 import { NATIVE, type ChainIndex, type Transfer } from '@/local/chain/chainIndex';
@@ -143,6 +143,31 @@ export function createHistory(
         cursor: hasMore && last ? writeCursor(last) : null,
         hasMore,
       };
+    },
+
+    /** What a wallet has sent anew stands here once, if it is the same payment: the same money to the same wallet. */
+    dropReplaced(
+      {
+        chain,
+        hash,
+        sender,
+        former,
+      }: Pick<Report, 'chain' | 'hash' | 'sender'> & { former: string },
+      decimals: number,
+    ) {
+      const place = [sender.toLowerCase(), chain, former.toLowerCase()];
+      const earlier = store.get<Report>(
+        'SELECT * FROM wallet_reports WHERE sender = ? AND chain = ? AND hash = ?',
+        ...place,
+      );
+      const isSame = (made: Transfer) =>
+        made.chain === chain &&
+        made.sender === earlier?.sender &&
+        made.recipient === earlier.recipient &&
+        made.token === earlier.token &&
+        BigInt(made.amount) === parseUnits(earlier.amount, decimals);
+      if (!index.transfersIn(hash.toLowerCase()).some(isSame)) return;
+      store.run('DELETE FROM wallet_reports WHERE sender = ? AND chain = ? AND hash = ?', ...place);
     },
 
     note(report: Omit<Report, 'time'>) {

@@ -43,9 +43,12 @@ const nftsQuery = pageQuery.extend({
   chainId: z.coerce.number(),
   walletAddress: address.optional(),
 });
+const txHash = z.string().regex(/^0x[0-9a-f]{64}$/i);
 const reportForm = z.object({
   chainId: z.coerce.number(),
-  txHash: z.string().regex(/^0x[0-9a-f]{64}$/i),
+  txHash,
+  /** Under which the payment was reported before its wallet has sent it anew. */
+  replacedTxHash: txHash.optional(),
   fromAddress: address,
   toAddress: address,
   amount: z
@@ -227,6 +230,9 @@ export const wallet: Service = {
         amount,
         symbol,
       });
+      const { replacedTxHash: former } = report;
+      const facts = former && (await holdings.describe(chain, tokenAddress));
+      if (facts) history.dropReplaced({ chain: chain.id, hash, sender, former }, facts.decimals);
       return ok({ txHash: hash });
     });
     api.post<{ Params: { hash: string }; Querystring: { chainId?: string } }>(

@@ -174,6 +174,21 @@ describe('the wallet index', () => {
     expect((await ask('transactions/ingest', 'POST', endless)).status).toBe(400);
   });
 
+  it('shows a payment that was sent anew once, if it is the same', async () => {
+    const names = { from: ada.address, fromAddress: ada.address, toAddress: ben.address };
+    const payment = { ...names, chainId: `${HARBOR}`, amount: '0.02', symbol: 'HBR' };
+    const former = `0x${'77'.repeat(32)}`;
+    await ask('transactions/ingest', 'POST', { ...payment, txHash: former });
+    const reported = async (wei: string) => {
+      const { hash } = await transfer(ada, ben.address, parseEther(wei));
+      const anew = { ...payment, txHash: hash, replacedTxHash: former };
+      await ask('transactions/ingest', 'POST', anew);
+      const { items } = (await ask('transactions')).data as { items: { txHash: string }[] };
+      return items.some(({ txHash }) => txHash === former);
+    };
+    expect([await reported('0.019'), await reported('0.02')]).toEqual([true, false]);
+  });
+
   it('hides, shows and imports tokens, with what their contracts say of themselves', async () => {
     const place = `tokens/${HARBOR}/${contracts.dollar.toLowerCase()}/visibility`;
     await ask(place, 'PUT', { isVisible: false });
