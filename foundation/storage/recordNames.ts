@@ -25,6 +25,8 @@ export type AccountRecordName =
   | 'vorna_message_notification_v1'
   | 'vorna:reported-targets:v1'
   | 'vorna_friend_application_history'
+  | 'vorna_dropped_transfers'
+  | 'vorna_followed_payments'
   | 'vorna_friend_greeting_sent'
   | 'vorna_friend_pending_wording_map'
   | 'vorna_chat_drafts_v1'

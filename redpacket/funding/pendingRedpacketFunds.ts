@@ -9,7 +9,8 @@ import { authUserScope } from '@/foundation/session/session.types';
 import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { createPayments, paymentWith } from '@/wallet/core/payments/payments';
+import { chatName } from '@/wallet/core/chatName';
+import { createPayments, hashOfMade, paymentWith } from '@/wallet/core/payments/payments';
 import type { Made } from '@/wallet/core/payments/standing';
 import { paymentNews } from './paymentNews';
 import { walletKey } from '@/foundation/api/wallet/walletCalls';
@@ -32,10 +33,7 @@ const funding = paymentWith({
 export type PendingRedpacketFundRecovery = z.infer<typeof funding>;
 
 async function tellRefusal(amount: string, standing: Made) {
-  const hash =
-    standing.step === 'signed'
-      ? (await import('@/wallet/core/transfer/broadcastSignedTx')).hashOfSignedTx(standing.signedTx)
-      : standing.txHash;
+  const hash = await hashOfMade(standing);
   showThemedAlert({
     title: t('assets.redpacket.fundRefusedTitle'),
     message: t('assets.redpacket.fundRefusedMessage', { amount, hash }),
@@ -74,6 +72,7 @@ export const pendingRedpacketFunds = createPayments<PendingRedpacketFundRecovery
   },
   onUnwanted: (unwanted) => paymentNews.set({ funding: unwanted, is: 'dropped' }),
   amountOf: ({ amount = '' }) => amount,
+  receiverOf: ({ conversationID = '' }) => chatName(conversationID) ?? '',
 });
 
 const newestOf = accountRecord(

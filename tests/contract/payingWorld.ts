@@ -1,4 +1,4 @@
-import { encodeFunctionData, parseEther, parseUnits, type Hex } from 'viem';
+import { encodeFunctionData, parseEther, parseUnits, toHex, type Hex } from 'viem';
 import { contractAbi, contracts } from '@/local/chain/contracts';
 import { faucet, GAS_PRICE } from '@/local/chain/localChain';
 import { startTestServices } from '@/local/testServices';
@@ -26,7 +26,7 @@ export async function startPayingWorld() {
   const mint = encodeFunctionData({ abi: contractAbi, functionName: 'mint', args });
   const price = { type: 'legacy', gas: 100_000n, gasPrice: GAS_PRICE } as const;
   const calls = [
-    { to: payer, value: parseEther('5') },
+    { to: payer, value: parseEther('50') },
     { to: contracts.dollar, data: mint },
   ];
   for (const [at, call] of calls.entries()) {
@@ -48,6 +48,7 @@ export async function startPayingWorld() {
       [name]: String(await request({ method, params: [transaction] })),
     });
   };
+  const send = ask('eth_sendTransaction');
   return {
     ...services,
     harbor,
@@ -56,7 +57,14 @@ export async function startPayingWorld() {
     ada: signIn('Ada', payer),
     signIn,
     sign: ask('eth_signTransaction'),
-    send: ask('eth_sendTransaction'),
+    send,
+    /** As a wallet does that speeds up what it has sent: the same payment, for a higher fee. */
+    sendAnew(asked: Record<string, string>) {
+      const dearer = (fee: string) => toHex(2n * BigInt(fee));
+      const fees = Object.entries(asked).filter(([name]) => /price|fee/i.test(name));
+      const anew = Object.fromEntries(fees.map(([name, fee]) => [name, dearer(fee)]));
+      return send({ ...asked, ...anew });
+    },
     coinsOf: async (owner: string) =>
       BigInt(await harbor.request<Hex>('eth_getBalance', [owner, 'latest'])),
   };

@@ -1,4 +1,4 @@
-import { queryOptions, type QueryClient } from '@tanstack/react-query';
+import { queryOptions, type Query, type QueryClient } from '@tanstack/react-query';
 import { walletChainsQuery, type WalletChain } from '@/foundation/api/wallet/chains';
 import { tokenDetailQuery } from '@/foundation/api/wallet/tokenDetail';
 import { errorReason } from '@/foundation/errors/errorReason';
@@ -6,6 +6,7 @@ import { isNativeToken, isTransactionHash } from '@/foundation/api/wallet/tokens
 import type { IMMessage } from '@/platform/im/models/messages';
 import { chainAnswerQuery } from '@/wallet/core/transfer/chainVerdict';
 import { walletsOfQuery } from '@/wallet/core/walletsOf';
+import { countFor, findReplacement } from './replacedTransfer';
 import { transferMessageID, type TokenTransferPayload } from './tokenTransferPayload';
 import { transferState, type TransferState } from './transferState';
 import { transferStateKey } from '@/wallet/core/transfer/pendingTransfers';
@@ -25,15 +26,15 @@ async function tokenOf(client: QueryClient, card: TokenTransferPayload, chains: 
 
 type CardMessage = Pick<IMMessage, 'ID' | 'from' | 'to' | 'time'>;
 
-async function readTransferState(
+/** What the payment with this hash makes of the card. */
+async function readPaymentState(
   client: QueryClient,
   card: TokenTransferPayload,
-  { ID, from, to, time }: CardMessage,
+  { from, to, time }: CardMessage,
+  txHash: string,
 ): Promise<TransferState> {
-  // One payment has one card; whoever shows it again wants to have paid twice.
-  const isItsCard = ID === transferMessageID(from, card.txHash);
-  if (!isItsCard || !isTransactionHash(card.txHash)) return 'unproved';
-  const verdict = await client.fetchQuery({ ...chainAnswerQuery(card, time * 1000), staleTime: 0 });
+  const answer = chainAnswerQuery({ ...card, txHash }, time * 1000, 'service');
+  const verdict = await client.fetchQuery({ ...answer, staleTime: 0 });
   const chains = await client.ensureQueryData(walletChainsQuery(true));
   const token = await tokenOf(client, card, chains);
   // Most cards are asked about while they wait; whose wallets these are matters once there is a payment.
@@ -47,6 +48,32 @@ async function readTransferState(
   const [payer = [], receiver = []] = await Promise.all(wallets);
   return transferState(card, { verdict, token, payer, receiver });
 }
+
+async function readTransferState(
+  client: QueryClient,
+  card: TokenTransferPayload,
+  message: CardMessage,
+): Promise<TransferState> {
+  const { ID, from } = message;
+  // One payment has one card; whoever shows it again wants to have paid twice.
+  const isItsCard = ID === transferMessageID(from, card.txHash);
+  if (!isItsCard || !isTransactionHash(card.txHash)) return 'unproved';
+  const state = await readPaymentState(client, card, message, card.txHash);
+  if (state === 'confirmed' && countFor(ID, card.txHash)) {
+    // Another card has taken it for its own.
+    void client.invalidateQueries({ queryKey: transferStateKey, predicate: isFinal });
+  }
+  if (state !== 'missing') return state;
+  const anew = await findReplacement(client, card, message).catch((error: unknown) =>
+    console.warn('[wallet] no look at the history:', String(error)),
+  );
+  if (!anew) return state;
+  const stateAnew = await readPaymentState(client, card, message, anew);
+  if (stateAnew === 'confirmed') countFor(ID, anew);
+  return stateAnew === 'unproved' ? state : stateAnew;
+}
+
+const isFinal = ({ state: { data } }: Pick<Query, 'state'>) => data === 'confirmed';
 
 /** What the chain says of a card between two people; asked again until that is final. */
 export const transferStateQuery = (card: TokenTransferPayload, message: CardMessage) =>

@@ -114,6 +114,8 @@ export interface TransferIngestRecord {
   symbol: string;
   /** Left out for the chain's own coin. */
   tokenAddress?: string;
+  /** Under which it was told of before its wallet has sent it anew. */
+  replacedTxHash?: string;
 }
 
 export const ingestTransfer = (record: TransferIngestRecord) =>

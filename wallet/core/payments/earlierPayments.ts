@@ -5,7 +5,8 @@ import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { isSameAddress } from '../activeWallet';
 import { WalletError } from '../walletError';
 import { UnconfirmedPaymentError } from './payerConfirmation';
-import { alertUnsurePayments } from './paymentAlerts';
+import { checkFollowedPayments } from './followedPayments';
+import { alertUnsurePayments, alertWithHistoryLink } from './paymentAlerts';
 import {
   amountsOf,
   activePaymentStates,
@@ -54,6 +55,12 @@ export async function finishEarlierPayments(next: { from: string; chainId: strin
   // Its payer has the question before them, and answers that first.
   if (failure instanceof UnconfirmedPaymentError) throw new WalletError('cancelled');
   if (failure) throw new AppError('unfinished', 'assets.transferUnfinished');
+  const { hasArrived, missing, onRead } = await checkFollowedPayments(next);
+  if (hasArrived) throw new WalletError('cancelled');
+  if (missing.length) {
+    alertWithHistoryLink(t('assets.paymentUnsure', { amounts: missing.join(', ') }), { onRead });
+    throw new WalletError('cancelled');
+  }
   const unsure = await findPayments(({ standing }) => isUnsure(standing));
   if (unsure.length === 0) return;
   alertUnsurePayments(unsure);

@@ -5,33 +5,31 @@ import { queryClient } from '@/foundation/query/queryClient';
 import { isSameAddress } from '../activeWallet';
 import { withRpcFailover } from '../transfer/rpcFailover';
 import { resolveChainRpcUrls } from '../transfer/chainRpcUrls';
-import type { Payment } from './payments';
+import { loadEvm } from './sentNonces';
 
-/** The clocks of phones and networks differ. */
-const CLOCKS_DIFFER_MS = 600_000;
+interface Asked {
+  from: string;
+  chainId?: string;
+  rawTx?: string;
+}
 
 /**
- * The hash under which a wallet has sent this payment without saying so to anybody here, as when the page that had
- * asked was gone; undefined while its history has none. `taken` are those of other payments.
+ * The hash under which a wallet has sent what it was asked for, as when the page that had asked was gone, or when it has
+ * sent it anew; undefined while its history has none. `others` are those of other payments.
  */
 export async function findSentTransaction(
-  payment: Payment,
-  taken: readonly string[],
+  { from, chainId, rawTx = '' }: Asked,
+  others: readonly string[],
 ): Promise<string | undefined> {
-  const { from, chainId, rawTx = '', createdAt, standing } = payment;
-  const { isHex, readTransaction } = await import('@/platform/wallets/evm');
-  if (standing.step !== 'asked' || !chainId || !rawTx || !isHex(rawTx)) return undefined;
+  const { isHex, readTransaction } = await loadEvm();
+  if (!chainId || !rawTx || !isHex(rawTx)) return undefined;
   const asked = readTransaction(rawTx);
   const past = walletTransactionsQuery({ from, chainId });
   const { pages } = await queryClient.fetchInfiniteQuery({ ...past, staleTime: 0 });
   const hashes = pages
     .flatMap(({ items }) => items)
     .filter(
-      ({ fromAddress, txTime, txHash }) =>
-        isSameAddress(fromAddress, from) &&
-        !(Date.parse(txTime) < createdAt - CLOCKS_DIFFER_MS) &&
-        !standing.others.includes(txHash) &&
-        !taken.includes(txHash),
+      ({ fromAddress, txHash }) => isSameAddress(fromAddress, from) && !others.includes(txHash),
     )
     .map(({ txHash }) => txHash);
   const urls = resolveChainRpcUrls(

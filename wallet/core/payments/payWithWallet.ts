@@ -7,7 +7,7 @@ import type { SignTransactionResult } from '../signing/signing.types';
 import { signTransactionRaw } from '../signing/signTransactionRaw';
 import { mayStillBePaid, WalletError } from '../walletError';
 import { alertUnsurePayments } from './paymentAlerts';
-import type { Payer } from './payer';
+import { requireSession, type Payer } from './payer';
 import {
   advancePayment,
   activePaymentStates,
@@ -88,6 +88,8 @@ export async function payWithWallet<P extends Payment, Answer>(
   activePaymentStates.add(state);
   await payments.put(noted, userId).catch(failNoting);
   const onAsking = async (request?: string) => {
+    // They may have been signed out since their tap.
+    if (!request) await requireSession();
     const event = { type: 'asked', request } as const;
     const reached = await advancePayment(payments, noted, event, userId).catch(failNoting);
     // Its payer has begun another one meanwhile, or has signed out.

@@ -13,7 +13,7 @@ export type Payer = Omit<SignTransactionContext, 'state'>;
 const PATIENCE_MS = 3000;
 
 /** Whose session is over could tell nobody of a payment: no wallet opens for them. */
-async function requireSession(): Promise<void> {
+export async function requireSession(): Promise<void> {
   await withTimeout(getAuthMe(), PATIENCE_MS).catch((error: unknown) => {
     if (shouldForceLogoutFromApiError(error)) throw new WalletError('signedOut', {}, error);
   });

@@ -36,14 +36,22 @@ export async function requirePayerConfirmation(
   payment: Noted,
   {
     amount,
+    receiver,
     isOver,
     onAnswer,
-  }: { amount: string; isOver: Promise<void>; onAnswer(event: PaymentEvent): void },
+  }: {
+    amount: string;
+    receiver: string;
+    isOver: Promise<void>;
+    onAnswer(event: PaymentEvent): void;
+  },
 ): Promise<void> {
   if (await hasArrived(payment)) return;
   const time = formatTransactionTime(new Date(payment.createdAt).toISOString());
   showThemedAlert({
-    title: t('assets.paymentLateTitle', { amount }),
+    title: receiver
+      ? t('assets.paymentLateTitleTo', { amount, receiver })
+      : t('assets.paymentLateTitle', { amount }),
     message: t('assets.paymentLate', { time }),
     cancelable: false,
     buttons: [

@@ -29,8 +29,8 @@ export const standing = z.discriminatedUnion('step', [
   asked,
   /** Still to be sent by the app. The same bytes never pay twice. */
   signed,
-  /** By the wallet. Those concerned have still to hear of it. */
-  z.object({ step: z.literal('sent'), txHash: id }),
+  /** By the wallet. Those concerned have still to hear of it; or once more, where they know it by another hash. */
+  z.object({ step: z.literal('sent'), txHash: id, replaces: maybeId }),
 ]);
 
 /** How a payment stands, from before its wallet is asked until everybody knows of it. */

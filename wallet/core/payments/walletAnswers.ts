@@ -3,6 +3,7 @@ import { errorText } from '@/foundation/errors/errorText';
 import { serialQueue } from '@/foundation/flow/serialQueue';
 import { singleFlight } from '@/foundation/flow/singleFlight';
 import { t } from '@/foundation/i18n/texts';
+import { preloadCode } from '@/foundation/flow/preloadCode';
 import { count, id, listOf, maybeId } from '@/foundation/schemas/schemas';
 import { myId } from '@/foundation/session/perAccount';
 import { deviceRecord, recordBy } from '@/foundation/storage/storedRecord';
@@ -70,6 +71,9 @@ export function deleteWalletAnswer(state: string): Promise<void> {
   return changeStoredAnswers(state, []).catch(logWalletFailure('forgetting an answer'));
 }
 
+const loadChecks = () => import('../signing/transactionChecks');
+preloadCode(loadChecks);
+
 /** What an answer means for its payment. Tells what its payer has to know of it. */
 async function eventOf(
   { rawTx, from, createdAt }: Payment,
@@ -80,7 +84,7 @@ async function eventOf(
   if (!signedTx) return { type: 'refused' };
   // Without what was asked for, as from an earlier version of the app, nothing tells whether this is it.
   if (!rawTx) return { type: 'signed', signedTx, at: Date.now(), notedAt: 0 };
-  const { verifySignedTransaction } = await import('../signing/transactionChecks');
+  const { verifySignedTransaction } = await loadChecks();
   try {
     verifySignedTransaction(rawTx, signedTx, from);
     return { type: 'signed', signedTx, at: Date.now(), notedAt: createdAt };
@@ -170,8 +174,9 @@ export const searchWalletHistories = singleFlight(async (): Promise<FoundPayment
   const made: FoundPayment[] = [];
   const taken: string[] = [];
   for (const { found } of me ? await findAwaited() : []) {
-    const { state } = found;
-    const txHash = await findSentTransaction(found, taken).catch(logWalletFailure('a search'));
+    const { state, standing } = found;
+    const others = [...taken, ...(standing.step === 'asked' ? standing.others : [])];
+    const txHash = await findSentTransaction(found, others).catch(logWalletFailure('a search'));
     // One that is paid just now may be the one that the history shows.
     if (!me || !state || !txHash || activePaymentStates.size > 0) continue;
     taken.push(txHash);

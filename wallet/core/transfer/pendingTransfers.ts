@@ -3,14 +3,19 @@ import type * as z from 'zod/mini';
 import { errorText } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
 import { isWorthAnotherTry } from '@/foundation/outbox/outbox';
+import { preloadCode } from '@/foundation/flow/preloadCode';
 import { queryClient } from '@/foundation/query/queryClient';
 import { id, listOf, text, maybeId } from '@/foundation/schemas/schemas';
 import { myId } from '@/foundation/session/perAccount';
 import { deviceRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { activePaymentStates, createPayments, paymentWith } from '../payments/payments';
-import { needsNoConfirmation } from '../payments/standing';
+import { toConversationID } from '@/platform/im/conversationIds';
+import { chatName } from '../chatName';
+import { formatWalletAddress } from '../assets/format';
+import { activePaymentStates, createPayments, hashOfMade, paymentWith } from '../payments/payments';
+import { isMade, needsNoConfirmation } from '../payments/standing';
+import { droppedTransfers, noteDroppedTransfer } from './droppedTransfers';
 import { reportTransfer } from './reportTransfer';
 import { walletKey } from '@/foundation/api/wallet/walletCalls';
 
@@ -35,13 +40,16 @@ const fields = {
 const transfer = paymentWith(fields);
 export type PendingTransfer = z.infer<typeof transfer>;
 
+/** The cryptography behind it takes a phone a while to load. */
+export const loadBroadcast = () => import('./broadcastSignedTx');
+preloadCode(loadBroadcast);
+
 /** Gives the hash once the chain has the payment. */
 async function broadcastTransfer(
   { rpcUrls, preferUrl, ...sent }: PendingTransfer,
   signedTx: string,
 ) {
-  // The cryptography behind it takes a phone a while to load.
-  const { broadcastSignedTx, hashOfSignedTx } = await import('./broadcastSignedTx');
+  const { broadcastSignedTx, hashOfSignedTx } = await loadBroadcast();
   try {
     return await broadcastSignedTx(rpcUrls, signedTx, { preferUrl });
   } catch (error) {
@@ -54,23 +62,27 @@ async function broadcastTransfer(
   }
 }
 
-/** The hashes of transfers that still go out from this device by themselves. */
-export const outgoingTransfersQuery = queryOptions({
-  queryKey: [...walletKey, 'outgoing'],
-  async queryFn() {
+/** By hash, my transfers that haven't gone out: those that still do so by themselves, and those that I don't want any more. */
+export const unsentTransfersQuery = queryOptions({
+  queryKey: [...walletKey, 'unsentTransfers'],
+  async queryFn(): Promise<Readonly<Record<string, 'outgoing' | 'dropped'>>> {
+    const dropped = await droppedTransfers(myId() ?? '');
     // Those whose first try still runs may be there in a moment.
     const isLeft = ({ state, standing }: PendingTransfer) =>
       !activePaymentStates.has(state) && needsNoConfirmation(standing, Date.now());
     const outgoing = (await pendingTransfers.waiting())
       .filter(isLeft)
       .flatMap(({ standing }) => (standing.step === 'signed' ? [standing] : []));
-    if (outgoing.length === 0) return [];
-    const { hashOfSignedTx } = await import('./broadcastSignedTx');
-    return outgoing.map(({ signedTx }) => hashOfSignedTx(signedTx));
+    const hashes = await Promise.all(outgoing.map(hashOfMade));
+    return Object.fromEntries([
+      ...dropped.map((hash) => [hash, 'dropped'] as const),
+      ...hashes.map((hash) => [hash, 'outgoing'] as const),
+    ]);
   },
   staleTime: 0,
   // They do so for a while only.
-  refetchInterval: ({ state: { data } }) => !!data?.length && LOOK_AGAIN_MS,
+  refetchInterval: ({ state: { data = {} } }) =>
+    Object.values(data).includes('outgoing') && LOOK_AGAIN_MS,
 });
 
 /** How each card's transfer stands. */
@@ -97,17 +109,25 @@ export const pendingTransfers = createPayments<PendingTransfer, void>({
       standing.step === 'signed'
         ? await broadcastTransfer(waiting, standing.signedTx)
         : standing.txHash;
-    await reportTransfer({ ...waiting, txHash });
+    const replaces = standing.step === 'sent' ? standing.replaces : undefined;
+    await reportTransfer({ ...waiting, txHash, replaces });
     await refreshTransferCards();
-    showToast({ type: 'success', text1: t('assets.transferSubmitted') });
+    if (!replaces) showToast({ type: 'success', text1: t('assets.transferSubmitted') });
   },
   onRefused: (waiting, error) =>
     showThemedAlert({
       title: t('assets.transferRefused', { amount: amountOf(waiting) }),
       message: errorText(error, 'walletError.broadcastFailed'),
     }),
+  async onUnwanted({ userId, standing }) {
+    if (!isMade(standing)) return;
+    await noteDroppedTransfer(userId, await hashOfMade(standing));
+    await queryClient.invalidateQueries(unsentTransfersQuery);
+  },
   amountOf,
-  onChange: () => void queryClient.invalidateQueries(outgoingTransfersQuery),
+  receiverOf: ({ peerUserId, toAddress }) =>
+    (peerUserId && chatName(toConversationID(peerUserId, false))) || formatWalletAddress(toAddress),
+  onChange: () => void queryClient.invalidateQueries(unsentTransfersQuery),
 });
 
 const earlier = deviceRecord(

@@ -1,17 +1,17 @@
 import { queryOptions } from '@tanstack/react-query';
 import { confirmTransfer, ingestTransfer } from '@/foundation/api/wallet/transactions';
 import { AppError } from '@/foundation/errors/appError';
-import { errorReason } from '@/foundation/errors/errorReason';
 import { t } from '@/foundation/i18n/texts';
 import { createOutbox, isWorthAnotherTry } from '@/foundation/outbox/outbox';
 import { queryClient } from '@/foundation/query/queryClient';
 import { myId, whileHere } from '@/foundation/session/perAccount';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { logWalletFailure } from '../payments/payments';
+import { chainAnswerQuery } from './chainVerdict';
 import { sentTransfer, type SentTransfer } from './sentTransfer';
 import { walletKey } from '@/foundation/api/wallet/walletCalls';
 
-/** Fails with the reason "notBegun" where it is worth another try. */
+/** Fails with a reason to try again where there was no line. */
 type TellPeer = (transfer: SentTransfer) => Promise<void>;
 let tellPeer: TellPeer | undefined;
 
@@ -22,27 +22,48 @@ export function onTransferSent(tell: TellPeer): undefined {
   void resumeReports();
 }
 
-/** Payments whose message the chat has, in this run of the app: from then on it is the chat's to send again. */
-const begun = new Set<string>();
+/** Payments whose card the chat has, in this run of the app. */
+const shown = new Set<string>();
+/** And those whose card it has refused. */
+const refused = new Set<string>();
+
+/** That a payment has succeeded is said once it has: fails until the chain knows. */
+async function tellRefusedCard(sent: SentTransfer): Promise<void> {
+  const answer = chainAnswerQuery(sent, sent.sentAt);
+  const verdict = await queryClient.fetchQuery({ ...answer, staleTime: 0 });
+  if (verdict === 'waiting' || verdict === 'missing') throw new AppError('notBegun');
+  if (verdict === 'forgotten' || !verdict.hasSucceeded) return;
+  showToast({ type: 'error', text1: t('assets.transferChatNotifyFailed') });
+}
 
 async function sendCardOnce(sent: SentTransfer): Promise<void> {
-  if (!sent.peerUserId || begun.has(sent.txHash)) return;
+  const { txHash, peerUserId, replaces } = sent;
+  // What a wallet sends anew has its card already.
+  if (!peerUserId || replaces || shown.has(txHash)) return;
   // Right after the start nobody writes cards yet; without one its receiver would never hear of it.
   if (!tellPeer) throw new AppError('notBegun');
   try {
-    await tellPeer(sent);
+    if (!refused.has(txHash)) await tellPeer(sent);
   } catch (error) {
-    if (errorReason(error) === 'notBegun') throw error;
+    // It goes out by itself once there is a line.
+    if (isWorthAnotherTry(error)) throw error;
     logWalletFailure('chat card')(error);
-    showToast({ type: 'error', text1: t('assets.transferChatNotifyFailed') });
+    refused.add(txHash);
   }
-  begun.add(sent.txHash);
+  if (refused.has(txHash)) await tellRefusedCard(sent);
+  shown.add(txHash);
 }
 
 async function reportToAll(sent: SentTransfer, isHere: () => boolean): Promise<void> {
-  const { from, toAddress, chainId, txHash, amount, symbol, tokenAddress } = sent;
+  const { from, toAddress, chainId, txHash, replaces, amount, symbol, tokenAddress } = sent;
   const names = { from, fromAddress: from, toAddress, chainId, txHash };
-  const record = { ...names, amount, symbol, ...(tokenAddress && { tokenAddress }) };
+  const record = {
+    ...names,
+    amount,
+    symbol,
+    ...(tokenAddress && { tokenAddress }),
+    ...(replaces && { replacedTxHash: replaces }),
+  };
   const unreported = await ingestTransfer(record).then(
     () => undefined,
     (error: unknown) => error ?? new Error('refused'),

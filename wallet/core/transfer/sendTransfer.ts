@@ -7,7 +7,7 @@ import { newPaymentNote, payWithWallet } from '../payments/payWithWallet';
 import { withPayer } from '../payments/payer';
 import { buildTransferTx, estimateTransferFee } from './buildTransferTx';
 import { resolveChainRpcUrls } from './chainRpcUrls';
-import { pendingTransfers } from './pendingTransfers';
+import { loadBroadcast, pendingTransfers } from './pendingTransfers';
 import { walletKey } from '@/foundation/api/wallet/walletCalls';
 
 export interface TransferOrder {
@@ -42,7 +42,8 @@ export const transferFeeQuery = (order: Omit<TransferOrder, 'amount'>) =>
 export const sendTransfer = (order: TransferOrder, isWanted: () => boolean): Promise<void> =>
   withPayer(order.token.fromAddress, async (payer) => {
     const { token, toAddress, amount, peerUserId } = order;
-    const request = await requestFor(order);
+    // What is signed must not wait for code that can't be fetched any more.
+    const [request] = await Promise.all([requestFor(order), loadBroadcast()]);
     await finishEarlierPayments(request);
     const { rawTx, usedRpcUrl: preferUrl } = await buildTransferTx({ ...request, amount });
     const { from, chainId, rpcUrls, tokenAddress } = request;

@@ -8,6 +8,8 @@ export const sentTransfer = z.object({
   from: id,
   chainId: id,
   txHash: id,
+  /** Under which everybody has heard of it before: its wallet has sent it anew. */
+  replaces: maybeId,
   toAddress: id,
   amount: id,
   symbol: id,

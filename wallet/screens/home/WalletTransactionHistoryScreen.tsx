@@ -20,7 +20,7 @@ import { formatTransactionTime } from '@/wallet/core/assets/transactionTime';
 import { chainAnswerQuery } from '@/wallet/core/transfer/chainVerdict';
 import { useFriendName, useSenderName } from '@/wallet/core/useFriendName';
 import { unreportedTransfersQuery } from '@/wallet/core/transfer/reportTransfer';
-import { outgoingTransfersQuery } from '@/wallet/core/transfer/pendingTransfers';
+import { unsentTransfersQuery } from '@/wallet/core/transfer/pendingTransfers';
 import { CardList } from '@/foundation/ui/lists/CardList';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
@@ -111,6 +111,7 @@ const TITLES: Record<Direction, PlainTextKey> = {
 const STATUSES = {
   pending: 'wallet.txStatusPending',
   outgoing: 'wallet.txStatusOutgoing',
+  dropped: 'wallet.txStatusDropped',
   missing: 'wallet.txStatusMissing',
   failed: 'wallet.txStatusFailed',
 } as const;
@@ -119,11 +120,15 @@ const STATUSES = {
 function useStatus(transaction: WalletTransaction): keyof typeof STATUSES | 'success' {
   const { status, txTime } = transaction;
   const enabled = status === 'pending';
-  const { data } = useQuery({ ...chainAnswerQuery(transaction, Date.parse(txTime)), enabled });
-  const outgoing = useQuery({ ...outgoingTransfersQuery, enabled });
-  if (!enabled) return status;
-  if (outgoing.data?.includes(transaction.txHash.toLowerCase())) return 'outgoing';
-  return data === 'missing' ? data : status;
+  const { data } = useQuery({
+    ...chainAnswerQuery(transaction, Date.parse(txTime), 'service'),
+    enabled,
+  });
+  const unsent = useQuery({ ...unsentTransfersQuery, enabled });
+  // The server hears a moment later of what the chain has.
+  if (!enabled || typeof data === 'object') return status;
+  const heard = data === 'missing' ? data : status;
+  return unsent.data?.[transaction.txHash.toLowerCase()] ?? heard;
 }
 
 function TransactionRow({

@@ -1,0 +1,131 @@
+import * as z from 'zod/mini';
+import { AppError } from '@/foundation/errors/appError';
+import { errorReason } from '@/foundation/errors/errorReason';
+import { t } from '@/foundation/i18n/texts';
+import { createOutbox } from '@/foundation/outbox/outbox';
+import { queryClient } from '@/foundation/query/queryClient';
+import { anyValue, count, flag, id, listOf, maybeId, text } from '@/foundation/schemas/schemas';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { isSameAddress } from '../activeWallet';
+import { ARRIVES_WITHIN_MS, chainAnswerQuery } from '../transfer/chainVerdict';
+import { findSentTransaction } from './findSentTransaction';
+
+const followed = z.object({
+  txHash: id,
+  from: id,
+  chainId: id,
+  rawTx: maybeId,
+  sentAt: count,
+  /** With the symbol, for its payer. */
+  amount: text,
+  /** Hashes of other payments: the wallet's history shows them, too. */
+  others: listOf(id),
+  /** The chain hasn't heard of it in time, which its payer may have read. */
+  isMissed: flag,
+  /** Its payer has read that nobody knows whether it will arrive. */
+  isTold: flag,
+  /** What it is for, and as what that has noted it. */
+  kind: id,
+  payment: anyValue,
+});
+type Followed = z.infer<typeof followed>;
+
+type Adopt = (payment: unknown, hashes: { txHash: string; replaces: string }) => Promise<void>;
+const kinds = new Map<string, Adopt>();
+
+/** `adopt` tells those concerned that a payment of this kind is made under another hash than they know. */
+export const onReplaced = (kind: string, adopt: Adopt) => void kinds.set(kind, adopt);
+
+const KEPT_FOR_MS = 86_400_000;
+
+/** Those whose payer is about to pay again. */
+const doubted = new Set<string>();
+
+/** Whoever has read that it wasn't paid must not pay once more. */
+function tellArrival({ amount }: Followed): true {
+  showThemedAlert({
+    title: t('assets.earlierPaymentTitle'),
+    message: t('assets.earlierPaymentArrived', { amount }),
+  });
+  return true;
+}
+
+/**
+ * A wallet that "speeds up" a payment sends it anew, and the first hash never reaches the chain. Fails until the chain
+ * has the payment under one or the other; true when its payer had to hear that it is made.
+ */
+async function follow(one: Followed): Promise<boolean> {
+  const { txHash, sentAt, kind, payment, others, isMissed } = one;
+  const age = Date.now() - sentAt;
+  if (age < ARRIVES_WITHIN_MS) throw new AppError('notYet');
+  const answer = await queryClient.fetchQuery({ ...chainAnswerQuery(one, sentAt), staleTime: 0 });
+  if (typeof answer !== 'string') return isMissed && tellArrival(one);
+  if (answer === 'waiting') throw new AppError('notYet');
+  const anew = await findSentTransaction(one, [txHash, ...others]).catch((error: unknown) =>
+    console.warn('[wallet] no look at the history:', String(error)),
+  );
+  if (anew) {
+    await kinds.get(kind)?.(payment, { txHash: anew, replaces: txHash });
+    return (isMissed || doubted.has(txHash)) && tellArrival(one);
+  }
+  if (age > KEPT_FOR_MS) return false;
+  if (!isMissed) await change(txHash, { isMissed: true });
+  throw new AppError('missing');
+}
+
+const outbox = createOutbox<Followed, boolean>({
+  record: 'vorna_followed_payments',
+  listName: 'payments',
+  item: followed,
+  keyOf: ({ txHash }) => txHash,
+  send: follow,
+  isPassing: () => true,
+});
+
+const change = (txHash: string, fields: Partial<Followed>) =>
+  outbox.change((one) => (one.txHash === txHash ? { ...one, ...fields } : one));
+
+/** Looks now how they stand, as whoever comes back to the app makes it do. */
+export const resumeFollowing = (): Promise<void> => outbox.send();
+
+/** From the moment at which everybody has been told of a payment, until the chain has it. */
+export async function followPayment(
+  made: Omit<Followed, 'others' | 'isMissed' | 'isTold' | 'sentAt'>,
+): Promise<void> {
+  const { txHash } = made;
+  const others = (await outbox.waiting()).map((one) => one.txHash).filter((one) => one !== txHash);
+  if (others.length) {
+    await outbox.change((one) => ({ ...one, others: [...new Set([...one.others, txHash])] }));
+  }
+  await outbox.put({ ...made, others, isMissed: false, isTold: false, sentAt: Date.now() });
+}
+
+/**
+ * For whoever pays from this wallet again, maybe because an earlier payment seems not to have arrived. `arrived` has
+ * been told; the `missing` ones may still arrive.
+ */
+export async function checkFollowedPayments({ from, chainId }: { from: string; chainId: string }) {
+  const all = (await outbox.waiting()).filter(
+    (one) => one.chainId === chainId && isSameAddress(one.from, from) && !one.isTold,
+  );
+  const missing: Followed[] = [];
+  const look = async (one: Followed) => {
+    doubted.add(one.txHash);
+    try {
+      return await outbox.deliver(one);
+    } catch (error) {
+      if (errorReason(error) === 'missing') missing.push(one);
+      return false;
+    } finally {
+      doubted.delete(one.txHash);
+    }
+  };
+  const hasArrived = (await Promise.all(all.map(look))).includes(true);
+  return {
+    hasArrived,
+    missing: missing.map(({ amount }) => amount),
+    async onRead() {
+      for (const { txHash } of missing) await change(txHash, { isTold: true });
+    },
+  };
+}

@@ -1,0 +1,19 @@
+import * as z from 'zod/mini';
+import { id, listOf } from '@/foundation/schemas/schemas';
+import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
+
+const MOST = 100;
+
+const recordOf = accountRecord(
+  'vorna_dropped_transfers',
+  recordBy<{ hashes: string[] }>(z.object({ hashes: listOf(id) })),
+);
+
+/** Their payer was asked late whether they should still go out, and has said no. Their cards may stand in a chat. */
+export const droppedTransfers = async (owner: string): Promise<string[]> =>
+  (await recordOf(owner).read())?.hashes ?? [];
+
+export const noteDroppedTransfer = (owner: string, txHash: string): Promise<void> =>
+  recordOf(owner).update((known) => ({
+    hashes: [...(known?.hashes ?? []), txHash.toLowerCase()].slice(-MOST),
+  }));
