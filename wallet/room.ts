@@ -3,9 +3,10 @@ import type { Room } from '@/chat/room.types';
 import { resumePendingBinding } from './core/binding/pendingBinding';
 import { dispatchWalletDeepLink } from './core/handoff/walletDeepLinks';
 import { logWalletFailure } from './core/payments/payments';
-import { resumePayments } from './core/payments/walletAnswers';
+import { loadEvm } from './core/payments/sentNonces';
+import { loadChecks, resumePayments } from './core/payments/walletAnswers';
 import { onTransferSent } from './core/transfer/reportTransfer';
-import { migrateLegacyTransfer } from './core/transfer/pendingTransfers';
+import { loadBroadcast, migrateLegacyTransfer } from './core/transfer/pendingTransfers';
 import { followReceipts } from './receipt/followReceipts';
 import { walletReceipt } from './receipt/WalletReceiveNotificationCard';
 import { walletScreens } from './screens/screens';
@@ -19,7 +20,7 @@ export const wallet: Room = {
   tools: [transferTool],
   links: [dispatchWalletDeepLink],
   // Wanted once the wallet has signed, when nothing may stand in the way any more.
-  lateParts: [() => import('./core/transfer/broadcastSignedTx')],
+  lateParts: [loadBroadcast, loadChecks, loadEvm],
   whileSignedIn: [
     followReceipts,
     () => onTransferSent(sendTransferChatMessage),

@@ -3,7 +3,6 @@ import { errorText } from '@/foundation/errors/errorText';
 import { serialQueue } from '@/foundation/flow/serialQueue';
 import { singleFlight } from '@/foundation/flow/singleFlight';
 import { t } from '@/foundation/i18n/texts';
-import { preloadCode } from '@/foundation/flow/preloadCode';
 import { count, id, listOf, maybeId } from '@/foundation/schemas/schemas';
 import { myId } from '@/foundation/session/perAccount';
 import { deviceRecord, recordBy } from '@/foundation/storage/storedRecord';
@@ -71,8 +70,7 @@ export function deleteWalletAnswer(state: string): Promise<void> {
   return changeStoredAnswers(state, []).catch(logWalletFailure('forgetting an answer'));
 }
 
-const loadChecks = () => import('../signing/transactionChecks');
-preloadCode(loadChecks);
+export const loadChecks = () => import('../signing/transactionChecks');
 
 /** What an answer means for its payment. Tells what its payer has to know of it. */
 async function eventOf(

@@ -3,7 +3,6 @@ import type * as z from 'zod/mini';
 import { errorText } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
 import { isWorthAnotherTry } from '@/foundation/outbox/outbox';
-import { preloadCode } from '@/foundation/flow/preloadCode';
 import { queryClient } from '@/foundation/query/queryClient';
 import { id, listOf, text, maybeId } from '@/foundation/schemas/schemas';
 import { myId } from '@/foundation/session/perAccount';
@@ -42,7 +41,6 @@ export type PendingTransfer = z.infer<typeof transfer>;
 
 /** The cryptography behind it takes a phone a while to load. */
 export const loadBroadcast = () => import('./broadcastSignedTx');
-preloadCode(loadBroadcast);
 
 /** Gives the hash once the chain has the payment. */
 async function broadcastTransfer(
