@@ -1,0 +1,27 @@
+import type { Answer } from './chat.types';
+import type { ChatEvents } from './chatEvents';
+import type { createConnection } from './connection';
+import type { ServiceNews } from './serviceNews';
+
+/** What each group of calls needs to speak for the account. */
+export interface ChatLine {
+  userID: string;
+  call: ReturnType<typeof createConnection>['call'];
+  events: ChatEvents;
+  news: ServiceNews;
+}
+
+/**
+ * How long a message waits for the service before it counts as failed. The questions that guards ask
+ * before a send wait as long, or a short tunnel would refuse what could have been sent behind it.
+ */
+export const SEND_PATIENCE = 30_000;
+/** For what is as good tomorrow. */
+export const A_DAY = 86_400_000;
+
+export const done = <T>(data: T): Answer<T> => ({ code: 0, data });
+
+export async function nothing(work: Promise<unknown>): Promise<Answer> {
+  await work;
+  return done(undefined);
+}

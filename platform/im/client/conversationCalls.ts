@@ -1,0 +1,84 @@
+import { EVENT } from '@/platform/im/constants';
+import { toConversationID } from '@/platform/im/conversationIds';
+import type { Conversation } from '@/platform/im/models/conversations';
+import type { ServiceCalls } from '@/platform/im/protocol';
+import type { IMChat } from './chat.types';
+import { A_DAY, done, nothing, type ChatLine } from './chatLine';
+
+type ConversationCalls = Pick<
+  IMChat,
+  | 'getConversationList'
+  | 'getConversationProfile'
+  | 'setMessageRead'
+  | 'markConversation'
+  | 'pinConversation'
+  | 'deleteConversation'
+  | 'clearHistoryMessage'
+  | 'setMessageRemindType'
+  | 'getAllReceiveMessageOpt'
+  | 'setAllReceiveMessageOpt'
+  | 'setPushToken'
+>;
+type ConversationPage = ServiceCalls['getConversations']['result'];
+
+const conversationIDs = (groupID?: string, userIDList: readonly string[] = []) => [
+  ...(groupID ? [toConversationID(groupID, true)] : []),
+  ...userIDList.map((one) => toConversationID(one, false)),
+];
+
+/** The list of chats, and how their messages reach people. */
+export function createConversationCalls({ call, events, news }: ChatLine): ConversationCalls {
+  const clear = async (name: 'clearHistory' | 'deleteConversation', conversationID: string) => {
+    const newest = news.newestOf(conversationID);
+    const deleted = await call(name, { conversationID, newest });
+    // Told already, unless the line broke right behind the call.
+    events.emit(EVENT.MESSAGE_DELETED, { data: { conversationID, ...deleted } });
+    return done(undefined);
+  };
+
+  return {
+    async getConversationList() {
+      // Each page shows at once; what changes meanwhile is newer than the page that had it.
+      const all = new Map<string, Conversation>();
+      const put = ({ data }: { data: Conversation[] }) =>
+        data.forEach((one) => all.set(one.conversationID, one));
+      const remove = ({ data }: { data: string[] }) => data.forEach((one) => all.delete(one));
+      events.on(EVENT.CONVERSATION_LIST_UPDATED, put);
+      events.on(EVENT.CONVERSATION_DELETED, remove);
+      try {
+        let coming: Promise<ConversationPage> | undefined = call('getConversations', {});
+        while (coming) {
+          const { conversationList, next }: ConversationPage = await coming;
+          // The next page is on its way while this one is drawn.
+          coming = next ? call('getConversations', { after: next }) : undefined;
+          events.emit(EVENT.CONVERSATION_LIST_UPDATED, { data: conversationList.map(news.listed) });
+        }
+      } finally {
+        events.off(EVENT.CONVERSATION_LIST_UPDATED, put);
+        events.off(EVENT.CONVERSATION_DELETED, remove);
+      }
+      return done({ conversationList: [...all.values()] });
+    },
+    async getConversationProfile(conversationID) {
+      return done({ conversation: news.listed(await call('getConversation', { conversationID })) });
+    },
+    setMessageRead({ conversationID, newest }) {
+      const request = { conversationID, newest: newest ?? news.newestOf(conversationID) };
+      return nothing(call('readConversation', request, newest ? A_DAY : undefined));
+    },
+    markConversation: (request) => nothing(call('markConversations', request)),
+    pinConversation: (request) => nothing(call('pinConversation', request)),
+    deleteConversation: (conversationID) => clear('deleteConversation', conversationID),
+    clearHistoryMessage: (conversationID) => clear('clearHistory', conversationID),
+    setMessageRemindType({ messageRemindType, groupID, userIDList }) {
+      const conversationIDList = conversationIDs(groupID, userIDList);
+      return nothing(call('setRemindType', { conversationIDList, messageRemindType }));
+    },
+    getAllReceiveMessageOpt: async () => done(await call('getReceiveOption', null)),
+    setAllReceiveMessageOpt(option, hour = 0, minute = 0, second = 0, duration = 86_400) {
+      const startSecond = (hour * 60 + minute) * 60 + second;
+      return nothing(call('setReceiveOption', { option, startSecond, duration }));
+    },
+    setPushToken: (token) => nothing(call('setPushToken', { token }, A_DAY)),
+  };
+}

@@ -1,0 +1,81 @@
+import { singleFlight } from '@/foundation/flow/singleFlight';
+import { EVENT } from '@/platform/im/constants';
+import type { IMMessage } from '@/platform/im/models/messages';
+import { uploadAttachments } from './attachments';
+import { ChatError } from './chatError';
+import { done, SEND_PATIENCE, type ChatLine } from './chatLine';
+import { outgoing } from './drafts';
+import type { UploadFile } from './upload.types';
+
+interface SendingOptions {
+  api: string;
+  userSig: string;
+  uploadFile: UploadFile;
+  guard?: { check(message: IMMessage): Promise<unknown>; onFailed(error: unknown): void };
+  /** Keeps a message from going out that nobody has taken yet. */
+  withdraw(ID: string): void;
+}
+
+function codeOf(error: unknown): number | string | undefined {
+  const code: unknown = error instanceof Object && 'code' in error ? error.code : undefined;
+  return typeof code === 'number' || typeof code === 'string' ? code : undefined;
+}
+
+/** Sends messages with their files, and says how far each is. */
+export function createMessageSending(
+  { userID, call, events, news }: ChatLine,
+  { api, userSig, uploadFile, guard, withdraw }: SendingOptions,
+) {
+  const tell = (message: IMMessage) => events.emit(EVENT.MESSAGE_CHANGED, { data: [message] });
+
+  /** Every message goes out here, and nothing else says how its sending stands. */
+  const send = singleFlight(
+    async (message: IMMessage) => {
+      message.status = 'unSend';
+      delete message._error;
+      delete message._errorCode;
+      tell(message);
+      try {
+        if (guard) {
+          await guard.check(message);
+          // Whoever counts the time until an answer begins anew.
+          tell(message);
+        }
+        const post = {
+          api,
+          uploadFile,
+          authorization: `Bearer ${userID}:${userSig}`,
+          waitForLine: () => call('beat', null, SEND_PATIENCE),
+        };
+        await uploadAttachments(message, post, (progress) => {
+          message.progress = progress;
+          tell(message);
+        });
+        delete message.progress;
+        if (message.isDeleted) throw new ChatError(-1, 'The message was deleted meanwhile');
+        const sent = await call('sendMessage', outgoing(message), SEND_PATIENCE);
+        Object.assign(message, news.received(sent));
+      } catch (error) {
+        delete message.progress;
+        message.status = 'fail';
+        message._error = error;
+        const code = codeOf(error);
+        if (code !== undefined) message._errorCode = code;
+        tell(message);
+        guard?.onFailed(error);
+        throw error;
+      }
+      tell(message);
+      return done({ message });
+    },
+    // A second try while the first is under way is the same message.
+    (message) => message.ID,
+  );
+
+  /** Of a message that has not gone: it must not go later, when the line is back. */
+  const takeBack = (message: IMMessage) => {
+    message.isDeleted = true;
+    withdraw(message.ID);
+  };
+  return { send, takeBack };
+}
