@@ -34,14 +34,13 @@ export function whileHere(): () => boolean {
  */
 export async function forSameAccount<T>(work: () => Promise<T>): Promise<T> {
   const own = presence();
-  const outcome = await work().then(
-    (value) => () => value,
-    (error: unknown) => () => {
-      throw error;
-    },
-  );
-  if (presence() !== own) throw new AppError('signedOut', 'session.expired');
-  return outcome();
+  try {
+    const outcome = await work();
+    if (presence() === own) return outcome;
+  } catch (error) {
+    if (presence() === own) throw error;
+  }
+  throw new AppError('signedOut', 'session.expired');
 }
 
 /**

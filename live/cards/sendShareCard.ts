@@ -1,5 +1,6 @@
 import { waitForIMChat } from '@/foundation/chat/chatClient';
 import { AppError } from '@/foundation/errors/appError';
+import { forSameAccount } from '@/foundation/session/perAccount';
 import { TYPES } from '@/platform/im/constants';
 import { TUIChatService } from '@/platform/im/engine';
 import type { LiveCardPayload, ReplayCardPayload } from './shareCards';
@@ -23,7 +24,7 @@ async function sendImCustomCard(share: Share): Promise<void> {
     throw new AppError<ShareFailure>('no-receiver', 'share.noReceiver', missingReceiverError);
   }
   // Whoever shares right after the start waits for the line; it takes four seconds at most.
-  const chat = await waitForIMChat(2400);
+  const chat = await forSameAccount(() => waitForIMChat(2400));
   if (!chat) throw new AppError<ShareFailure>('not-ready', 'share.notReady', notReadyError);
   await TUIChatService.sendCustomMessage({
     to,

@@ -3,6 +3,7 @@ import { buildChatConversationID } from '@/foundation/chat/conversationIds';
 import { waitForIMChat } from '@/foundation/chat/chatClient';
 import { getImLoginPromise } from '@/chat/session/imSession';
 import { AppError } from '@/foundation/errors/appError';
+import { whileHere } from '@/foundation/session/perAccount';
 import { TYPES } from '@/platform/im/constants';
 import { TUIChatService } from '@/platform/im/engine';
 import { transferElement, transferMessageID, type TransferClaim } from './tokenTransferPayload';
@@ -35,7 +36,9 @@ interface TransferMessage extends TransferClaim {
 export async function sendTransferChatMessage(transfer: TransferMessage): Promise<void> {
   const to = transfer.peerUserId?.trim();
   if (!to) return;
-  if (!(await isSignedIn())) {
+  const isHere = whileHere();
+  // Their card waits for whoever has paid; nobody else may say it.
+  if (!(await isSignedIn()) || !isHere()) {
     throw new AppError('notBegun', undefined, 'IM 未就绪，无法发送转账消息');
   }
   const conversationID = buildChatConversationID(to, 'c2c');

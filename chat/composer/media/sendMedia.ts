@@ -4,6 +4,7 @@ import {
   type DocumentMedia,
 } from '@/chat/files/pickedMedia';
 import { t } from '@/foundation/i18n/texts';
+import { myId } from '@/foundation/session/perAccount';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { sizeOfFile } from '@/platform/files/openFile';
 import { MOST_POINTS } from '@/platform/im/constants';
@@ -51,8 +52,12 @@ export async function sendFiles(composer: Composer, files: readonly PickedFile[]
     refuse((files.length > 1 ? `${fileName}: ` : '') + tooLarge(fileSize));
   }
   const sendable = files.filter((file) => !isTooLarge(file));
+  const me = myId();
+  const known = await Promise.all(sendable.map(withKind));
+  // A large film takes its time: whoever is here by then has sent nothing.
+  if (myId() !== me) return;
   let previous: Promise<unknown> = Promise.resolve();
-  for (const file of await Promise.all(sendable.map(withKind))) {
+  for (const file of known) {
     previous = sendFile(composer, file, previous).catch((error: unknown) => {
       // Any other failure stands in the list, with a way to try again.
       if (error instanceof UnsendableFile) refuse(t(error.text, { name: file.fileName }));
