@@ -39,6 +39,21 @@ function skipTable({ readSigned }: BitReader, size: number) {
   }
 }
 
+/** Of a whole picture in VP9, by its first bytes. */
+export function vp9Points(picture: Buffer): number {
+  const { read, isOver } = bitReader(picture);
+  read(2);
+  const profile = read(1) + 2 * read(1);
+  read(28);
+  if (profile >= 2) read(1);
+  const colours = read(3);
+  if (colours !== 7) read(1);
+  // What follows says which points share a colour.
+  if (profile % 2 === 1) read(colours === 7 ? 1 : 3);
+  const points = (read(16) + 1) * (read(16) + 1);
+  return isOver() ? HIDDEN : points;
+}
+
 /** Profiles that say more about colours, and may bring tables of their own. */
 const HIGH_PROFILES = new Set([44, 83, 86, 100, 110, 118, 122, 128, 134, 135, 138, 139, 244]);
 const MOST_IN_CYCLE = 255;

@@ -10,7 +10,8 @@ import { Refusal } from '@/local/api/answers';
 import { createConcurrencyLimit } from '@/local/api/concurrencyLimit';
 import type { Migration, Store } from '@/local/store/database';
 import { freeBytes, KEPT_FREE } from '@/local/store/room';
-import { pointsOf } from './pictures';
+import { pointsOfFilm } from './films';
+import { isTooLargeToDraw, pointsOf } from './pictures';
 import { fileIn } from './shownPictures';
 
 /** Kinds that a browser may show; none of them can run a script. Everything else is only downloaded. */
@@ -99,6 +100,12 @@ async function beginningOf(path: string, size: number): Promise<Buffer> {
   } finally {
     await file.close();
   }
+}
+
+/** Any other film has none, and is no picture for a person or a group. */
+async function pointsOfHugeFilm(path: string): Promise<number> {
+  const points = await pointsOfFilm(path);
+  return isTooLargeToDraw(points) ? points : 0;
 }
 
 const diskIsFull = () =>
@@ -211,7 +218,8 @@ export function createFileStore(
         await pipeline(bytes, output);
         clearTimeout(patience);
         if (check) await inTurn(async () => check(await readFile(unfinished)));
-        const points = pointsOf(await beginningOf(unfinished, size));
+        const points =
+          pointsOf(await beginningOf(unfinished, size)) || (await pointsOfHugeFilm(unfinished));
         await rename(unfinished, join(folder, file));
         store.run('INSERT INTO files VALUES (?, ?, ?, ?)', file, owner, size, points);
         kept = size + BLOCK;

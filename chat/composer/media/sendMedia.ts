@@ -79,7 +79,7 @@ async function withKind(file: PickedFile): Promise<SendableFile> {
   if (kind === 'file') return { ...file, kind };
   const known = await withMediaFacts({ ...file, type: mime });
   // Whole as it is, for those who want to open it; drawn in the chat it would take everybody's memory.
-  const isHuge = kind === 'image' && (known.width ?? 0) * (known.height ?? 0) > MOST_POINTS;
+  const isHuge = (known.width ?? 0) * (known.height ?? 0) > MOST_POINTS;
   return { ...known, kind: isHuge ? 'file' : kind };
 }
 
