@@ -117,7 +117,7 @@ journey('points are counted once, and belong to one account', async ({ world }) 
   await sees(phone, '10 days');
   await sees(phone, '248');
 
-  // The answer gets lost: the next press is the same one.
+  // The answer gets lost.
   await button(phone, 'Redeem').click();
   await button(phone, 'Max').click();
   let isLost = true;
@@ -128,7 +128,7 @@ journey('points are counted once, and belong to one account', async ({ world }) 
     return route.abort();
   });
   await button(phone, 'Confirm redeem').click();
-  await sees(phone, /No connection/);
+  await sees(phone, 'Redeemed');
   await sees(phone, '273 VORNA');
   await phone.unroute('**/exchange');
 

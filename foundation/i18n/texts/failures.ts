@@ -8,7 +8,7 @@ export const failuresTexts = {
   ],
   'failure.timeout': ['This is taking too long. Please try again.', '请求超时，请稍后重试'],
   'failure.unconfirmed': [
-    'No answer came, but it may have worked. Look before you try again.',
+    'No answer came, but it may have worked. Check before you try again.',
     '没有收到回复，但操作可能已成功，请先确认再重试。',
   ],
   'failure.tooLarge': ['This is too large to be sent.', '内容过大，无法发送。'],

@@ -19,7 +19,7 @@ export const tasksRewardsTexts = {
   'taskCenter.pointsDetail.title': ['Points Details', '积分明细'],
   'taskCenter.rewards.invalidAmount': ['Enter a valid amount', '请输入有效数量'],
   'taskCenter.rewards.unconfirmed': [
-    'No answer came, but it may have worked. Look at your balance first.',
+    'No answer came, but it may have worked. Check your balance first.',
     '没有收到回复，但操作可能已成功，请先查看余额。',
   ],
   'taskCenter.rewards.exceedBalance': ['Exceeds available balance', '超出可用余额'],

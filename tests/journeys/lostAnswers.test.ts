@@ -1,0 +1,122 @@
+import type { Page } from 'playwright-core';
+import { button, goBack, openChat, rowOf, sees, shot, signIn } from './steps';
+import { journey } from './world';
+
+type Loss = 'the line breaks' | 'a proxy fails' | 'a page comes instead';
+
+/** The service does what it is asked, and the phone doesn't hear so. */
+const loseAnswer = (phone: Page, path: string, how: Loss) =>
+  phone.route(
+    `**${path}`,
+    async (route) => {
+      const response = await route.fetch();
+      if (how === 'the line breaks') return route.abort('connectionreset');
+      const status = how === 'a proxy fails' ? 502 : 200;
+      return route.fulfill({ response, status, body: '<html>Please wait</html>' });
+    },
+    { times: 1 },
+  );
+
+const tab = (phone: Page, name: string) => phone.getByRole('tab', { name, exact: true }).click();
+
+journey(
+  'what has worked is never called a failure, whatever becomes of the answer',
+  async ({ world }) => {
+    const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);
+    await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
+
+    await openChat(maya, 'Saturday hikers 🥾');
+    await button(maya, 'Group details').click();
+    await loseAnswer(maya, '/api/im/group/dismiss', 'a page comes instead');
+    await button(maya, 'Disband group').click();
+    await maya.getByRole('dialog').getByText('Disband group').click();
+    await sees(maya, 'Group disbanded');
+    await shot(maya, 'disbanded');
+
+    const { accounts, im } = world.services.context;
+    const jonas = accounts.byVornaId('jonas_vik')?.imUserId ?? '';
+    im.people.updateProfile(jonas, { allowType: 'AllowType_Type_NeedConfirm' });
+    await button(maya, 'New chat').click();
+    const search = maya.getByPlaceholder('Vorna ID or e-mail address');
+    await search.fill('jonas_vik');
+    await search.press('Enter');
+    await rowOf(maya, 'Jonas Vik').click();
+    await loseAnswer(maya, '/api/im/friend/add', 'a proxy fails');
+    const card = maya.getByRole('dialog');
+    await card.getByRole('button', { name: 'Add Friend' }).click();
+    await card.getByRole('button', { name: 'Sent' }).waitFor();
+    await shot(maya, 'requested');
+    await maya.keyboard.press('Escape');
+
+    await tab(maya, 'Me');
+    await button(maya, 'Maya Lindqvist').click();
+    await rowOf(maya, 'Edit Vorna ID').click();
+    await maya.getByRole('textbox', { name: 'Vorna ID' }).fill('maya_by_the_sea');
+    await sees(maya, 'Format valid and available');
+    await button(maya, 'OK').click();
+    await loseAnswer(maya, '/api/user/vorna-id', 'the line breaks');
+    await button(maya, 'OK').click();
+    await sees(maya, /retry after \d+ days/);
+    await sees(maya, '@maya_by_the_sea');
+    await shot(maya, 'id');
+    await maya.keyboard.press('Escape');
+
+    await button(maya, 'Invite Friends').click();
+    await button(maya, /Lottery chances/).click();
+    await sees(maya, '1 draws left');
+    await loseAnswer(maya, '/lottery/draw', 'a proxy fails');
+    await button(maya, 'Spin').click();
+    await sees(maya, 'You won');
+    await shot(maya, 'won');
+    await button(maya, 'OK').click();
+    await goBack(maya);
+    await goBack(maya);
+
+    await button(maya, 'Settings').click();
+    await button(maya, 'Help & feedback').click();
+    await button(maya, /^Account appeal/).click();
+    await button(maya, 'Appeal').click();
+    const why = maya.getByRole('textbox').filter({ visible: true }).first();
+    await why.fill('It is a drawing of mine.');
+    // Nobody can say how it stands, until the line is back.
+    await maya.route('**/api/ugc/appeals**', async (route) => {
+      if (route.request().method() === 'POST') await route.fetch();
+      await route.abort();
+    });
+    await button(maya, 'Submit appeal').click();
+    await sees(maya, /may have worked/);
+    await shot(maya, 'unconfirmed');
+    await maya.unroute('**/api/ugc/appeals**');
+    await button(maya, 'Submit appeal').click();
+    await sees(maya, /Appeal #/);
+    await shot(maya, 'appealed');
+
+    await loseAnswer(leo, '/api/call/start', 'the line breaks');
+    await openChat(leo, 'Maya Lindqvist');
+    await button(leo, 'More').click();
+    await button(leo, 'Call').click();
+    await button(leo, 'Voice call').click();
+    await button(maya, 'Accept').click();
+    await Promise.all([sees(maya, /Voice call · 00:/), sees(leo, /Voice call · 00:/)]);
+    await shot(leo, 'talks');
+  },
+);
+
+journey('a tab that is older than an update finds its way to the new pages', async ({ world }) => {
+  const maya = await world.phone('maya');
+  await signIn(maya, 'Maya');
+  let isOld = true;
+  await maya.route('**/TaskCenterScreen-*.js', (route) =>
+    isOld ? route.fulfill({ status: 404 }) : route.continue(),
+  );
+  await tab(maya, 'Me');
+  await button(maya, 'Task Center').click();
+  const again = button(maya, 'Retry');
+  await again.waitFor();
+  const loaded = maya.waitForEvent('load').then(() => (isOld = false));
+  await again.click();
+  await loaded;
+  await tab(maya, 'Me');
+  await button(maya, 'Task Center').click();
+  await sees(maya, 'Points balance');
+});
