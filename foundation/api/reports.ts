@@ -2,6 +2,7 @@ import * as z from 'zod/mini';
 import { flag, id } from '@/foundation/schemas/schemas';
 import { apiError } from './apiError';
 import { api } from './client';
+import { confirmedChange } from './confirmedChange';
 import { uploadImage } from './uploads';
 
 export const UGC_REPORT_REASONS = [
@@ -97,10 +98,10 @@ export async function createUgcReport(report: UgcReportRequest): Promise<UgcRepo
   if (body.targetType === 'post' && !body.targetPostId) {
     throw apiError(400, 'chatMoreAlerts.reportFailed');
   }
-  return api.post('/api/ugc/reports', body, {
-    read: result,
-    failed: 'chatMoreAlerts.reportFailed',
-  });
+  const call = { read: result, failed: 'chatMoreAlerts.reportFailed' } as const;
+  const send = () => api.post('/api/ugc/reports', body, call);
+  // The service knows a second one again; to its writer it is the first.
+  return confirmedChange(send, async () => ({ ...(await send()), deduped: false }));
 }
 
 /** Uploads pictures of the device that show what somebody did; gives their addresses in this order. */

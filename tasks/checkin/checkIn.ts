@@ -1,9 +1,13 @@
+import { confirmedChange } from '@/foundation/api/confirmedChange';
 import {
+  getTaskCenterMultiplier,
   postTaskCenterCheckin,
   setTaskCenterMultiplier,
+  taskCenterCheckinQuery,
 } from '@/foundation/api/taskCenter/checkin';
 import { refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
 import { t } from '@/foundation/i18n/texts';
+import { queryClient } from '@/foundation/query/queryClient';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 
 /** The card has done its work: the next check-in must not take another one. */
@@ -13,9 +17,24 @@ const endMultiplier = () =>
     () => false,
   );
 
+/** What a check-in has given whose answer was lost. */
+async function findCheckin() {
+  const { checkedInToday } = await queryClient.fetchQuery({
+    ...taskCenterCheckinQuery(),
+    staleTime: 0,
+  });
+  if (!checkedInToday) return undefined;
+  // It is on until the check-in that it was for has been heard of.
+  const { enabled } = await getTaskCenterMultiplier();
+  return { alreadyCheckedIn: false, multiplierApplied: enabled };
+}
+
 /** Checks in for the server's day; true when that was new. */
 export async function checkIn(): Promise<boolean> {
-  const { alreadyCheckedIn, multiplierApplied } = await postTaskCenterCheckin();
+  const { alreadyCheckedIn, multiplierApplied } = await confirmedChange(
+    postTaskCenterCheckin,
+    findCheckin,
+  );
   if (multiplierApplied && !(await endMultiplier())) {
     showToast({ type: 'error', text1: t('taskCenter.checkin.multiplierOffFailed') });
   } else if (alreadyCheckedIn) {

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
+import { confirmedChange } from '@/foundation/api/confirmedChange';
 import {
   openTaskCenterNewbieChest,
   taskCenterNewbieQuery,
@@ -48,6 +49,9 @@ function chestStatusText(newbie: TaskCenterNewbie, show: Show, now: number, t: T
 const isTooEarly = (error: unknown) =>
   error instanceof ApiError && /not openable|claimed|too early/i.test(error.serverText ?? '');
 
+/** A second call finds it open, and gives what was in it. */
+const openChest = () => confirmedChange(openTaskCenterNewbieChest, openTaskCenterNewbieChest);
+
 function showOpenFailure(error: unknown): void {
   if (!isTooEarly(error)) {
     return toastFailure('assets.loadFailed')(error);
@@ -80,7 +84,7 @@ function Chest({ newbie }: { newbie: TaskCenterNewbie }) {
     async () => {
       const isThere = whileThere();
       setShow('opening');
-      const [opened] = await Promise.all([openTaskCenterNewbieChest(), delay(SHAKES_MS)]);
+      const [opened] = await Promise.all([openChest(), delay(SHAKES_MS)]);
       setShow('bursting');
       await delay(BURSTS_MS);
       if (isThere()) setResult(opened);

@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import makeupCard from '@/assets/task-center/makeup-card.svg';
 import multiplierCard from '@/assets/task-center/multiplier-card.svg';
+import { confirmedChange } from '@/foundation/api/confirmedChange';
 import {
   getTaskCenterLatestMakeupDate,
   getTaskCenterMultiplier,
@@ -48,7 +49,11 @@ async function prepareMultiplier(): Promise<Question | undefined> {
 
 async function spendCard(question: Question): Promise<Question['card']> {
   if (question.card === 'makeup') {
-    await postTaskCenterMakeup(question.date);
+    const { date } = question;
+    await confirmedChange(
+      () => postTaskCenterMakeup(date).then(() => true),
+      async () => (await getTaskCenterLatestMakeupDate()) !== date || undefined,
+    );
     showToast({ type: 'success', text1: say('taskCenter.checkin.makeupSuccess') });
   } else {
     const { multiplier } = await setTaskCenterMultiplier(true);

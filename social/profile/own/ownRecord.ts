@@ -41,7 +41,9 @@ export interface ProfilePatch {
 
 export async function saveProfile(patch: ProfilePatch): Promise<void> {
   const changeOwnUser = beginOwnUserUpdate();
-  const server = await updateUserProfile(patch);
+  const save = () => updateUserProfile(patch);
+  // Saved twice it is the same.
+  const server = await confirmedChange(save, save);
   changeOwnUser((user) => mergeAuthUser(user, { ...server }, { ...patch }));
   if (!patch.name) return;
   await withIMChange((chat) => chat.updateMyProfile({ nick: patch.name }));
