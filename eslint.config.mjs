@@ -43,7 +43,7 @@ export default defineConfig([
         'error',
         {
           selector: "Property[key.name='fontSize'] > Literal[value>=11][value<=22]",
-          message: 'Take the size of words from `type` in foundation/theme/tokens.ts.',
+          message: 'Take the size of words from `typography` in foundation/theme/tokens.ts.',
         },
       ],
     },

@@ -32,8 +32,13 @@ export function ChatHistoryRow({ chat, isWorking, disabled, onOpen, onMenu }: Hi
   const title = chat.title.trim() || t('aiAssistant.historyUntitled');
   return (
     <View style={styles.row}>
-      <Tappable feedback="highlight" disabled={disabled} onPress={onOpen} style={styles.open}>
-        <View style={[styles.tile, { backgroundColor: v9.iconTileBg }]}>
+      <Tappable
+        feedback="highlight"
+        disabled={disabled}
+        onPress={onOpen}
+        style={[common.pictureRow, styles.open]}
+      >
+        <View style={[common.iconTile, { backgroundColor: v9.iconTileBg }]}>
           <Text
             aria-hidden
             allowFontScaling={false}
@@ -42,7 +47,7 @@ export function ChatHistoryRow({ chat, isWorking, disabled, onOpen, onMenu }: Hi
             {wholeCharacters(title)[0]}
           </Text>
         </View>
-        <View style={styles.texts}>
+        <View style={common.pictureRowTexts}>
           <Text numberOfLines={2} style={common.rowTitle}>
             {title}
           </Text>
@@ -67,18 +72,7 @@ export function ChatHistoryRow({ chat, isWorking, disabled, onOpen, onMenu }: Hi
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'stretch' },
-  open: {
-    flex: 1,
-    minWidth: 0,
-    minHeight: 64,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    paddingLeft: 16,
-    paddingVertical: 10,
-  },
-  tile: { width: 40, height: 40, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
+  open: { flex: 1, minWidth: 0, paddingRight: 0 },
   letter: { ...typography.title, fontWeight: '600' },
-  texts: { flex: 1, minWidth: 0, gap: 2 },
   menu: { width: 48, alignItems: 'center', justifyContent: 'center' },
 });

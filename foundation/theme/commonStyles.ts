@@ -72,6 +72,24 @@ function buildCommonStyles({ v9, colors, radius }: AppTheme) {
       paddingVertical: 12,
       backgroundColor: v9.bgCard,
     },
+    /** With a picture of some 40 before its words. */
+    pictureRow: {
+      minHeight: 62,
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: 12,
+      paddingHorizontal: 16,
+      paddingVertical: 10,
+    },
+    pictureRowTexts: { flex: 1, minWidth: 0, gap: 2 },
+    /** An icon in the place of such a picture. */
+    iconTile: {
+      width: 40,
+      height: 40,
+      borderRadius: 12,
+      alignItems: 'center',
+      justifyContent: 'center',
+    },
     rowDivider: { borderBottomWidth: line, borderBottomColor: v9.dividerSoft },
     dividerSoft: { height: line, backgroundColor: v9.dividerSoft },
     divider: { height: line, backgroundColor: v9.divider },

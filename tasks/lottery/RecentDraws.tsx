@@ -55,8 +55,8 @@ export function RecentDraws({ rewards, chances }: RecentDrawsProps) {
           return (
             <ListGroup>
               {rows.map(({ id, title, date, prize, isDollar }) => (
-                <View key={id} style={styles.row}>
-                  <View style={styles.texts}>
+                <View key={id} style={common.pictureRow}>
+                  <View style={common.pictureRowTexts}>
                     <Text numberOfLines={1} style={common.rowTitle}>
                       {title}
                     </Text>
@@ -87,14 +87,5 @@ export function RecentDraws({ rewards, chances }: RecentDrawsProps) {
 
 const styles = StyleSheet.create({
   section: { gap: 8 },
-  row: {
-    minHeight: 60,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    paddingHorizontal: 16,
-    paddingVertical: 10,
-  },
-  texts: { flex: 1, gap: 2 },
   empty: { padding: 24, textAlign: 'center' },
 });

@@ -38,16 +38,16 @@ export function TaskRow(props: TaskRowProps) {
       aria-busy={loading}
       aria-disabled={!isOpen}
       onPress={props.onPress}
-      style={styles.row}
+      style={common.pictureRow}
     >
-      <View style={[styles.tile, { backgroundColor: isDone ? v9.incomeSoft : v9.iconTileBg }]}>
+      <View style={[common.iconTile, { backgroundColor: isDone ? v9.incomeSoft : v9.iconTileBg }]}>
         <Icon
           name={isDone ? 'checkmark' : icon}
           size={20}
           color={isDone ? v9.income : v9.brandDeep}
         />
       </View>
-      <View style={styles.texts}>
+      <View style={common.pictureRowTexts}>
         <View style={styles.title}>
           <Text style={[common.rowTitle, isDone && { color: v9.textSub }]}>{title}</Text>
           {reward ? <PointsPill text={reward} /> : null}
@@ -70,16 +70,6 @@ export function TaskRow(props: TaskRowProps) {
 }
 
 const styles = StyleSheet.create({
-  row: {
-    minHeight: 64,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    paddingHorizontal: 16,
-    paddingVertical: 12,
-  },
-  tile: { width: 40, height: 40, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
-  texts: { flex: 1, minWidth: 0, gap: 2 },
   unseen: { opacity: 0 },
   title: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8, rowGap: 2 },
 });

@@ -67,7 +67,7 @@ function LedgerRow({ row }: { row: LedgerListRow }) {
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   return (
-    <View style={styles.row}>
+    <View style={common.pictureRow}>
       <AssetIcon asset={row.asset} size={40} />
       <View style={styles.texts}>
         <Text style={common.rowTitle}>{row.title}</Text>
@@ -86,14 +86,6 @@ function LedgerRow({ row }: { row: LedgerListRow }) {
 
 const styles = StyleSheet.create({
   tabs: { paddingHorizontal: 16, paddingBottom: 12 },
-  row: {
-    minHeight: 64,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    paddingHorizontal: 16,
-    paddingVertical: 10,
-  },
   // A date stands in one line; a long amount takes several.
   texts: { flexGrow: 1, flexShrink: 1, minWidth: 124, gap: 2 },
   amount: { flexShrink: 1, textAlign: 'right' },

@@ -75,9 +75,9 @@ function DesignatedAccountRow(props: DesignatedAccountRowProps) {
   const following = useAction(followAccount, 'assets.loadFailed');
   const isPaid = rewardStatus === 'credited';
   return (
-    <View style={styles.row}>
+    <View style={common.pictureRow}>
       <SystemImAvatar uri={picture} name={name} size={42} />
-      <View style={styles.texts}>
+      <View style={common.pictureRowTexts}>
         <View style={styles.name}>
           <Text numberOfLines={1} style={common.rowTitle}>
             {name}
@@ -110,14 +110,5 @@ function DesignatedAccountRow(props: DesignatedAccountRowProps) {
 }
 
 const styles = StyleSheet.create({
-  row: {
-    minHeight: 62,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    paddingHorizontal: 16,
-    paddingVertical: 10,
-  },
-  texts: { flex: 1, minWidth: 0, gap: 2 },
   name: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8, rowGap: 2 },
 });

@@ -27,15 +27,15 @@ export function PaymentRow(props: PaymentRowProps) {
   const { v9 } = theme;
   const common = commonStylesFor(theme);
   return (
-    <Tappable feedback="highlight" disabled={!onPress} onPress={onPress} style={styles.row}>
-      <View style={[styles.tile, { backgroundColor: isIn ? v9.incomeSoft : v9.outgoSoft }]}>
+    <Tappable feedback="highlight" disabled={!onPress} onPress={onPress} style={common.pictureRow}>
+      <View style={[common.iconTile, { backgroundColor: isIn ? v9.incomeSoft : v9.outgoSoft }]}>
         <Icon
           name={isIn ? 'arrow-down' : 'arrow-up'}
           size={20}
           color={isIn ? v9.income : v9.outgo}
         />
       </View>
-      <View style={styles.texts}>
+      <View style={common.pictureRowTexts}>
         <View style={styles.line}>
           <Text numberOfLines={1} style={[common.rowTitleMedium, styles.title]}>
             {title}
@@ -75,16 +75,6 @@ export function PaymentRow(props: PaymentRowProps) {
 }
 
 const styles = StyleSheet.create({
-  row: {
-    minHeight: 64,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    paddingHorizontal: 16,
-    paddingVertical: 10,
-  },
-  tile: { width: 40, height: 40, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
-  texts: { flex: 1, gap: 2 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   title: { flex: 1, minWidth: 76 },
   // All 18 decimals are one long word; of a symbol that tells a story, the beginning is enough.

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { SystemImAvatar } from './Avatar';
@@ -40,10 +40,10 @@ export function UserRow(props: UserRowProps) {
       disabled={disabled}
       feedback="highlight"
       onPress={onPress}
-      style={[styles.row, disabled && common.btnDisabled]}
+      style={[common.pictureRow, disabled && common.btnDisabled]}
     >
       <SystemImAvatar userId={userID} uri={avatar} name={name} size={42} />
-      <View style={styles.texts}>
+      <View style={common.pictureRowTexts}>
         <Text numberOfLines={1} style={common.rowTitleMedium}>
           {name}
         </Text>
@@ -58,16 +58,3 @@ export function UserRow(props: UserRowProps) {
     </Tappable>
   );
 }
-
-const styles = StyleSheet.create({
-  row: {
-    // Higher only where letters are large.
-    minHeight: 62,
-    paddingVertical: 8,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    paddingHorizontal: 16,
-  },
-  texts: { flex: 1 },
-});

@@ -19,9 +19,9 @@ export function PanelRow({ row, picture, isBusy, onAct }: PanelRowProps) {
   const common = commonStylesFor(theme);
   const { userId, title, about, actions } = row;
   return (
-    <View style={styles.row}>
+    <View style={common.pictureRow}>
       <SystemImAvatar userId={userId} uri={picture} name={title} size={42} />
-      <View style={styles.texts}>
+      <View style={common.pictureRowTexts}>
         <Text numberOfLines={2} style={common.rowTitleMedium}>
           {title}
         </Text>
@@ -50,13 +50,5 @@ export function PanelRow({ row, picture, isBusy, onAct }: PanelRowProps) {
 }
 
 const styles = StyleSheet.create({
-  row: {
-    minHeight: 62,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    paddingHorizontal: 16,
-  },
-  texts: { flex: 1 },
   action: { minWidth: 44, minHeight: 44, alignItems: 'center', justifyContent: 'center' },
 });

@@ -53,7 +53,7 @@ export function WalletChoices({ busy, showBinance, onSelect }: WalletChoicesProp
           feedback="highlight"
           disabled={busy}
           onPress={() => onSelect(id)}
-          style={[styles.row, busy && styles.disabled]}
+          style={[common.pictureRow, busy && styles.disabled]}
         >
           <WalletBrandIcon brand={id} />
           <Text numberOfLines={1} style={[common.rowTitleMedium, styles.name]}>
@@ -67,13 +67,6 @@ export function WalletChoices({ busy, showBinance, onSelect }: WalletChoicesProp
 }
 
 const styles = StyleSheet.create({
-  row: {
-    minHeight: 64,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    paddingHorizontal: 16,
-  },
   disabled: { opacity: 0.5 },
   name: { flex: 1 },
 });

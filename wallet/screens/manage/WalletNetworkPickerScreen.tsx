@@ -133,7 +133,7 @@ function NetworkRow({ chain, isSelected, onPress }: NetworkRowProps) {
       aria-checked={isSelected}
       feedback="highlight"
       onPress={onPress}
-      style={[styles.row, isSelected && { backgroundColor: theme.v9.pinRow }]}
+      style={[common.pictureRow, isSelected && { backgroundColor: theme.v9.pinRow }]}
     >
       {chain ? (
         <WalletTokenLogo
@@ -148,7 +148,7 @@ function NetworkRow({ chain, isSelected, onPress }: NetworkRowProps) {
           <Icon name="globe-outline" size={20} color={theme.v9.brandDeep} />
         </View>
       )}
-      <View style={styles.texts}>
+      <View style={common.pictureRowTexts}>
         <Text numberOfLines={1} style={common.rowTitleMedium}>
           {chain?.chainName ?? t('wallet.networkPickerAll')}
         </Text>
@@ -164,13 +164,6 @@ function NetworkRow({ chain, isSelected, onPress }: NetworkRowProps) {
 const styles = StyleSheet.create({
   above: { paddingHorizontal: 16, paddingBottom: 12, gap: 12 },
   add: { minHeight: 44, justifyContent: 'center', paddingHorizontal: 8 },
-  row: {
-    minHeight: 64,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    paddingHorizontal: 16,
-  },
   globe: {
     width: 40,
     height: 40,
@@ -178,6 +171,5 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  texts: { flex: 1, gap: 2 },
   tick: { width: 20 },
 });

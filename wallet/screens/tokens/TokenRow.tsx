@@ -36,7 +36,7 @@ export function TokenRow(props: TokenRowProps) {
         logoUrl={token.logoUrl}
         symbol={symbol}
       />
-      <View style={styles.texts}>
+      <View style={common.pictureRowTexts}>
         <Text numberOfLines={1} style={common.rowTitleMedium}>
           {symbol}
         </Text>
@@ -50,11 +50,11 @@ export function TokenRow(props: TokenRowProps) {
   return (
     <View style={styles.row}>
       {onPress ? (
-        <Tappable feedback="highlight" onPress={onPress} style={styles.facts}>
+        <Tappable feedback="highlight" onPress={onPress} style={[common.pictureRow, styles.facts]}>
           {facts}
         </Tappable>
       ) : (
-        <View style={[styles.facts, isDimmed && styles.dimmed]}>{facts}</View>
+        <View style={[common.pictureRow, styles.facts, isDimmed && styles.dimmed]}>{facts}</View>
       )}
       {control && <View style={styles.control}>{control}</View>}
     </View>
@@ -63,16 +63,7 @@ export function TokenRow(props: TokenRowProps) {
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
-  facts: {
-    flex: 1,
-    minHeight: 64,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    paddingHorizontal: 16,
-    paddingVertical: 8,
-  },
-  texts: { flex: 1, gap: 2 },
+  facts: { flex: 1 },
   control: { paddingRight: 16 },
   dimmed: { opacity: 0.5 },
 });
