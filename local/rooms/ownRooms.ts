@@ -12,6 +12,8 @@ const TOKEN_LIFE = '12h';
 const TOKEN_LIFE_MS = 12 * 3_600_000;
 /** Whoever was in a room when all of them began anew has so long to come back. */
 const ABSENCE_MS = 20_000;
+/** A process that can't begin must not be tried without end. */
+const FILM_AGAIN_MS = 1000;
 
 interface Film {
   room: string;
@@ -85,8 +87,12 @@ export function createOwnRooms(key: ApiKey, wsUrl: string, start = startRoomsPro
     }
   }
 
-  const startFilm = (id: string, { room, person, nextPath }: Film) =>
+  function startFilm(id: string) {
+    const film = films.get(id);
+    if (!film) return;
+    const { room, person, nextPath } = film;
     open()?.take({ act: 'film', film: id, room, person, path: nextPath() });
+  }
 
   function beginAnew() {
     runner = undefined;
@@ -99,7 +105,7 @@ export function createOwnRooms(key: ApiKey, wsUrl: string, start = startRoomsPro
     }
     for (const [id, film] of [...films]) {
       if (isClosed || film.isOver || film.onEnd) endFilm(id);
-      else startFilm(id, film);
+      else setTimeout(() => startFilm(id), FILM_AGAIN_MS);
     }
     if (!isClosed) console.error('[rooms] all rooms had to begin anew');
   }
@@ -151,7 +157,7 @@ export function createOwnRooms(key: ApiKey, wsUrl: string, start = startRoomsPro
       const id = randomUUID();
       const film: Film = { room, person, nextPath, takeRoom };
       films.set(id, film);
-      startFilm(id, film);
+      startFilm(id);
       return {
         halt() {
           film.isOver = true;
@@ -159,9 +165,10 @@ export function createOwnRooms(key: ApiKey, wsUrl: string, start = startRoomsPro
         },
         end: () =>
           new Promise((resolve) => {
-            if (!runner || !films.has(id)) return resolve();
+            if (!films.has(id)) return resolve();
             film.onEnd = resolve;
-            tell({ act: 'endFilm', film: id });
+            if (runner) tell({ act: 'endFilm', film: id });
+            else endFilm(id);
           }),
       };
     },

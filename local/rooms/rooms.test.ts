@@ -16,6 +16,7 @@ import { Video } from 'node-datachannel';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { startTestServices } from '@/local/testServices';
+import { createByteRateLimit } from './forwarding/byteRateLimit';
 import { createForwardingServer } from './forwarding/forwardingServer';
 import { readSections } from './forwarding/sdp';
 import { createLiveKitServer } from './liveKitServer';
@@ -299,6 +300,12 @@ it('goes on whatever a client of somebody’s own sends, and lets nobody take an
   const isCut = new Promise((resolve) => line.on('close', resolve));
   for (let count = 0; count < 5000; count += 1) send({ case: 'ping', value: 0n });
   await isCut;
+});
+
+it('counts what goes to a full hall as often as it is sent', () => {
+  const mayShow = createByteRateLimit(1_000_000, 1000);
+  const sent = Array.from({ length: 100 }, () => mayShow(1000, 80)).filter(Boolean);
+  expect(sent).toHaveLength(6);
 });
 
 it('lets no endless offer hold up everybody else', () => {
