@@ -12,7 +12,9 @@ function Poisoned(): never {
   throw new Error('half a character');
 }
 const PoisonedPage = withBoundary(Poisoned);
-const navigation = { canGoBack: () => true } as ContextType<typeof NavigationContext>;
+const navigation = { canGoBack: () => true, setOptions() {} } as unknown as ContextType<
+  typeof NavigationContext
+>;
 
 it.each([
   [
