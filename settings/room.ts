@@ -5,7 +5,4 @@ import { settingsScreens } from './screens';
 export const settings: Room = {
   screens: settingsScreens,
   whileSignedIn: [syncReceiveOption],
-  atSignOut: {
-    privacy: async () => (await import('./privacyChanges')).finishPrivacyChanges,
-  },
 };

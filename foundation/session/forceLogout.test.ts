@@ -50,7 +50,7 @@ describe('forced logout', () => {
   });
 
   it('is not asked for by a late answer to an earlier session', async () => {
-    currentAuthRef.current = { accessToken: 'new' } as AuthData;
+    currentAuthRef.current = { accessToken: 'new', im: { userId: 'me' } } as AuthData;
     notifyApiErrorMayForceLogout(new ApiError(401, 'Unauthorized'), 'old');
     await settled();
     expect(setAuth).not.toHaveBeenCalled();

@@ -6,8 +6,6 @@ import type { AuthData } from './session.types';
 const ORDER = [
   // Nobody stays on air while the rest takes its time.
   'lives',
-  // While the services still know who asks.
-  'privacy',
   'aiAssistant',
   'push',
   'im',

@@ -6,6 +6,7 @@ import { uploadEvidence } from '@/foundation/api/reports';
 import { errorText } from '@/foundation/errors/errorText';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
+import { beforeSignOut } from '@/foundation/session/beforeSignOut';
 import { attempt } from '@/foundation/ui/attempt';
 import { showAppealFailure } from '@/moderation/parts/showAppealFailure';
 
@@ -51,8 +52,9 @@ export async function sendAppeal(
       () => findAppeal(violationId),
     );
   };
-  const sent = await attempt(send, (error) =>
-    showAppealFailure('appeal.submit.failed', error, reasonOf(error)),
+  const sent = await attempt(
+    () => beforeSignOut(send, 'appeal.notSent'),
+    (error) => showAppealFailure('appeal.submit.failed', error, reasonOf(error)),
   );
   void queryClient.invalidateQueries({ queryKey: appealsKey });
   return sent;

@@ -1,6 +1,7 @@
 import { createUgcReport, uploadEvidence, type UgcReportResult } from '@/foundation/api/reports';
 import { errorDetail } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
+import { beforeSignOut } from '@/foundation/session/beforeSignOut';
 import { myId } from '@/foundation/session/perAccount';
 import { attempt } from '@/foundation/ui/attempt';
 import { showToast } from '@/foundation/ui/toasts/toasts';
@@ -42,12 +43,15 @@ export async function sendReport(
       detail,
       evidenceImages: await uploadEvidence(images),
     });
-  const sent = await attempt(send, (error) => {
-    const text1 = t('chatMoreAlerts.reportFailed');
-    const text2 = errorDetail(error);
-    // Nobody needs to read the same twice.
-    showToast({ type: 'error', text1, text2: text2 === text1 ? undefined : text2 });
-  });
+  const sent = await attempt(
+    () => beforeSignOut(send, 'chatMoreAlerts.reportNotSent'),
+    (error) => {
+      const text1 = t('chatMoreAlerts.reportFailed');
+      const text2 = errorDetail(error);
+      // Nobody needs to read the same twice.
+      showToast({ type: 'error', text1, text2: text2 === text1 ? undefined : text2 });
+    },
+  );
   if (!sent) return undefined;
   void markReported(targetType, targetType === 'post' ? (postId ?? '') : targetImUserId, me);
   return sent;

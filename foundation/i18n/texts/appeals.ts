@@ -142,6 +142,10 @@ export const appealsTexts = {
     '每条处罚仅可申诉一次，提交后不可修改。独立复核团队将在 48 小时内通过系统消息回复。',
   ],
   'appeal.submit.failed': ['Failed to submit appeal', '申诉提交失败'],
+  'appeal.notSent': [
+    'Your appeal may not have been sent. Please look under “Help & feedback” when you sign in again.',
+    '你的申诉可能未提交，请重新登录后在「帮助与反馈」中查看。',
+  ],
   'appeal.submit.retry': ['Please try again later.', '请稍后重试。'],
   'appeal.submit.closed': ['This penalty can’t be appealed any more', '该处罚已无法申诉'],
   'appeal.submit.closedSub': [

@@ -27,6 +27,10 @@ export const peopleTexts = {
   'userProfile.nickname': ['Name', '昵称'],
   'userProfile.editNicknamePlaceholder': ['Enter nickname', '请输入昵称'],
   'userProfile.deleteFriendConfirm': ['Remove this friend?', '确定删除该好友？'],
+  'userProfile.notSaved': [
+    'Your last profile change may not have been saved. Please check it when you sign in again.',
+    '你最近修改的资料可能未保存，请重新登录后检查。',
+  ],
   'userProfile.avatarUpdateFailed': [
     'Failed to update avatar, please retry',
     '更换头像失败，请稍后重试',

@@ -59,6 +59,10 @@ export const profileTexts = {
   'chatMore.reportPickMessagesEmpty': ['No messages available', '暂无可选消息'],
   'chatMore.reportPickConfirm': ['Done', '完成'],
   'chatMoreAlerts.reportFailed': ['Failed to submit report', '举报提交失败'],
+  'chatMoreAlerts.reportNotSent': [
+    'Your last report may not have been sent. Please send it again when you sign in.',
+    '你最近的举报可能未提交，请重新登录后再次提交。',
+  ],
   'chatMoreAlerts.reportSubmitted': ['Report submitted', '举报已提交'],
   'chatMoreAlerts.reportReviewHint': ["We'll review it within 24 hours", '我们将在 24 小时内处理'],
   'chatMoreAlerts.reportLoadMessagesFailed': ['Failed to load chat messages', '聊天记录加载失败'],

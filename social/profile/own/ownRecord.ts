@@ -7,6 +7,7 @@ import { updateUserProfile } from '@/foundation/api/account/ownAccount';
 import { updateVornaId } from '@/foundation/api/account/vornaId';
 import { mergeAuthUser } from '@/foundation/api/userRecord';
 import { AppError } from '@/foundation/errors/appError';
+import { beforeSignOut } from '@/foundation/session/beforeSignOut';
 import { myId, whileHere } from '@/foundation/session/perAccount';
 import type { AuthUser } from '@/foundation/session/session.types';
 import { sessionStore, setAuth } from '@/foundation/session/sessionStore';
@@ -39,7 +40,9 @@ export interface ProfilePatch {
   region: string | null;
 }
 
-export async function saveProfile(patch: ProfilePatch): Promise<void> {
+const NOT_SAVED = 'userProfile.notSaved';
+
+async function sendProfile(patch: ProfilePatch): Promise<void> {
   const changeOwnUser = beginOwnUserUpdate();
   const save = () => updateUserProfile(patch);
   // Saved twice it is the same.
@@ -49,12 +52,18 @@ export async function saveProfile(patch: ProfilePatch): Promise<void> {
   await withIMChange((chat) => chat.updateMyProfile({ nick: patch.name }));
 }
 
-export async function replaceAvatar(uri: string): Promise<void> {
+export const saveProfile = (patch: ProfilePatch): Promise<void> =>
+  beforeSignOut(() => sendProfile(patch), NOT_SAVED);
+
+async function sendAvatar(uri: string): Promise<void> {
   const changeOwnUser = beginOwnUserUpdate();
   const { profileImage: avatar } = await uploadAvatar(uri);
   await withIMChange((chat) => chat.updateMyProfile({ avatar }));
   changeOwnUser((user) => ({ ...user, profileImage: avatar }));
 }
+
+export const replaceAvatar = (uri: string): Promise<void> =>
+  beforeSignOut(() => sendAvatar(uri), NOT_SAVED);
 
 export async function saveVornaId(vornaId: string): Promise<void> {
   const changeOwnUser = beginOwnUserUpdate();

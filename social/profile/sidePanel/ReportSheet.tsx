@@ -10,6 +10,7 @@ import {
 } from '@/foundation/api/reports';
 import { t as say, useTexts } from '@/foundation/i18n/texts';
 import { EVIDENCE } from '@/foundation/media/images';
+import { beforeSignOut } from '@/foundation/session/beforeSignOut';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
@@ -49,8 +50,11 @@ async function sendUserReport(
   report: UgcReportRequest,
   images: readonly string[],
 ): Promise<boolean> {
-  const send = async () =>
-    createUgcReport({ ...report, evidenceImages: await uploadEvidence(images) });
+  const send = () =>
+    beforeSignOut(
+      async () => createUgcReport({ ...report, evidenceImages: await uploadEvidence(images) }),
+      'chatMoreAlerts.reportNotSent',
+    );
   if (!(await succeeds(send, explainFailure('chatMoreAlerts.reportFailed')))) return false;
   showThemedAlert({
     title: say('chatMoreAlerts.reportSubmitted'),

@@ -1,0 +1,55 @@
+import { withTimeout } from '@/foundation/flow/withTimeout';
+import { t, type PlainTextKey } from '@/foundation/i18n/texts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { withAccount } from './perAccount';
+
+interface Unfinished {
+  /** Says that it may not have been done. */
+  lost: PlainTextKey;
+  end: Promise<unknown>;
+}
+
+function createUnfinished() {
+  return { works: new Set<Unfinished>(), isEnding: false };
+}
+
+async function tellLost(works: ReadonlySet<Unfinished>): Promise<void> {
+  // Questions and news of a session go with it: this is said after that.
+  await Promise.resolve();
+  for (const lost of new Set([...works].map((work) => work.lost))) {
+    showThemedAlert({ message: t(lost) });
+  }
+}
+
+const unfinishedNow = withAccount(createUnfinished, ({ works }) => void tellLost(works));
+
+/**
+ * For what people count on once they have pressed the button, such as a door that they close: a log-out waits for it,
+ * and where the session ends before it is done, `lost` tells them.
+ */
+export async function beforeSignOut<T>(work: () => Promise<T>, lost: PlainTextKey): Promise<T> {
+  const own = unfinishedNow();
+  const running = work();
+  const entry = { lost, end: running.catch(() => undefined) };
+  own?.works.add(entry);
+  try {
+    const outcome = await running;
+    own?.works.delete(entry);
+    return outcome;
+  } catch (error) {
+    // Whoever is leaving reads nothing more of it until they are out.
+    if (!own?.isEnding) own?.works.delete(entry);
+    throw error;
+  }
+}
+
+/** Called as a session begins to end: waits for what is on its way, where there is still sense in that. */
+export async function finishBeforeSignOut(patienceMs: number): Promise<void> {
+  const own = unfinishedNow();
+  if (!own) return;
+  own.isEnding = true;
+  const ends = [...own.works].map(({ end }) => end);
+  if (patienceMs > 0 && ends.length > 0) {
+    await withTimeout(Promise.all(ends), patienceMs).catch(() => undefined);
+  }
+}
