@@ -62,14 +62,14 @@ const log = {
 };
 
 it.each([
-  ['not heard of', null, null, 'unheardOf'],
+  ['not heard of', null, null, undefined],
   ['waiting', { from: MAYA, to: VTC, value: '0x0' }, null, 'waiting'],
   ['made', { from: MAYA, to: VTC, value: '0x0' }, { status: '0x1', logs: [log] }, paid],
 ])('reads a transaction that is %s', async (_what, transaction, receipt, expected) => {
   const answers = { eth_getTransactionByHash: transaction, eth_getTransactionReceipt: receipt };
   const ask = async (method: string) => answers[method as keyof typeof answers];
   const answer = await readChainVerdict(ask, claim.txHash);
-  expect(typeof answer === 'string' ? answer : answer.moved.at(-1)).toEqual(expected);
+  expect(typeof answer === 'object' ? answer.moved.at(-1) : answer).toEqual(expected);
 });
 
 const transaction = { from: MAYA, to: LEO, value: '0x0' };

@@ -1,7 +1,7 @@
 import { asText } from '@/foundation/api/records';
 import { isHex, transactionHash } from '@/platform/wallets/evm';
 import { WalletError } from '../walletError';
-import { explainRpcError, RpcError, withRpcFailover } from './rpcFailover';
+import { explainRpcError, findAmongNodes, RpcError, withRpcFailover } from './rpcFailover';
 import { mergeRpcUrlCandidates } from './chainRpcUrls';
 
 const HAS_IT =
@@ -35,9 +35,14 @@ export async function broadcastSignedTx(
 ): Promise<string> {
   const signed = signedTx.trim();
   const hash = hashOfSignedTx(signed);
+  const nodes = mergeRpcUrlCandidates([preferUrl, ...urls]);
+  const isKnown = () =>
+    findAmongNodes(nodes, async (ask) =>
+      (await ask('eth_getTransactionByHash', [hash])) ? true : undefined,
+    );
   let silentNodes = 0;
   try {
-    return await withRpcFailover(mergeRpcUrlCandidates([preferUrl, ...urls]), async (ask) => {
+    return await withRpcFailover(nodes, async (ask) => {
       silentNodes += 1;
       try {
         if (asText(await ask('eth_sendRawTransaction', [signed]))) return hash;
@@ -47,9 +52,7 @@ export async function broadcastSignedTx(
           if (error instanceof RpcError && error.hasAnswered) silentNodes -= 1;
           throw error;
         }
-        const isThere =
-          HAS_IT.test(String(error)) || (await ask('eth_getTransactionByHash', [hash]));
-        if (isThere) return hash;
+        if (HAS_IT.test(String(error)) || (await isKnown())) return hash;
         // Another payment has taken its place, unless a silent node has just had this one made.
         silentNodes -= 1;
         throw new WalletError('nonceUsed', {}, error);

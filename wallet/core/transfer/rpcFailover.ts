@@ -112,6 +112,25 @@ export async function withRpcFailover<T>(
   throw failure;
 }
 
+/** Nodes lag behind, and forget what is old: gives what the first one knows, undefined where none knows anything. */
+export async function findAmongNodes<T>(
+  urls: readonly string[],
+  find: (ask: RpcCall) => Promise<T | undefined>,
+): Promise<T | undefined> {
+  let isUnknown = false;
+  try {
+    return await withRpcFailover(urls, async (ask) => {
+      const found = await find(ask);
+      if (found !== undefined) return found;
+      isUnknown = true;
+      throw new RpcError('unheard of', true);
+    });
+  } catch (error) {
+    if (isUnknown) return undefined;
+    throw error;
+  }
+}
+
 /** A node's English words as a reason that the user can be told. */
 export function explainRpcError(error: unknown): unknown {
   if (!(error instanceof RpcError)) return error;
