@@ -6,9 +6,10 @@ import { ZodError } from 'zod';
 import type { LocalSettings } from '@/local/settings';
 import { isDiskFull } from '@/local/store/database';
 import { Refusal } from './answers';
+import { inFairShare, strangerAt } from './fairShare';
 import { isCheapToParse, withoutBidiOverrides } from './json';
 import { createWorkQueue } from './queue';
-import { createCallerLimit, createFairQueue } from './turns';
+import { createCallerLimit } from './turns';
 
 /** In characters. Others get their turn between two that are longer. */
 const QUICK = 64 * 1024;
@@ -55,14 +56,16 @@ export async function prepareCoreApi(
     else read();
   });
   const inLine = createCallerLimit(MOST_UNREAD);
-  const roundOf = createFairQueue();
-  server.addHook('preHandler', ({ headers: { authorization } }, { raw: answer }, begin) => {
-    if (!authorization) return begin();
+  server.addHook('preHandler', ({ ip, headers: { authorization } }, { raw: answer }, begin) => {
+    if (!authorization) return inFairShare(strangerAt(ip), begin);
     const caller = callerOf(authorization);
     void inLine(caller, async () => {
-      await roundOf(caller);
-      if (answer.destroyed) return;
-      begin();
+      await new Promise<void>((resolve) => {
+        inFairShare(caller, () => {
+          if (!answer.destroyed) begin();
+          resolve();
+        });
+      });
       await finished(answer).catch(() => undefined);
     });
   });

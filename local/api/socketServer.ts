@@ -4,6 +4,7 @@ import { z } from 'zod';
 import { isDiskFull } from '@/local/store/database';
 import { LINE_CODE, type AnswerFrame, type Welcome } from '@/platform/streams/frames';
 import { Refusal } from './answers';
+import { inFairShare, strangerAt } from './fairShare';
 import { isCheapToParse, withoutBidiOverrides } from './json';
 import { acceptSockets } from './acceptSockets';
 
@@ -15,9 +16,6 @@ const GOODBYE = { closeTimeout: 3000 };
 
 /** What somebody may say who is not signed in, in bytes. */
 const LARGEST_GREETING = 4096;
-/** So many questions of one phone are answered before the others get their turn. */
-const AT_ONCE = 4;
-const TURN_MS = 4;
 const LONG_MS = 100;
 const MOST_WAITING = 500;
 /** Characters. */
@@ -71,46 +69,47 @@ export function sendToSocket(socket: WebSocket, frame: object): void {
 }
 
 /**
- * Takes what a phone says a little at a time, so that a flood from one holds up nobody else. Who does not
- * read the answers gets no more of them: they would fill the memory.
+ * Takes what a phone says in its order, one thing at a time, and leaves the others their share. Who does not read
+ * the answers gets no more of them: they would fill the memory.
  */
-function inTurns(socket: WebSocket, take: (socket: WebSocket, text: string) => void) {
+function inTurns(
+  socket: WebSocket,
+  callerOf: (socket: WebSocket) => string,
+  take: (socket: WebSocket, text: string) => void,
+) {
   let waiting: string[] = [];
   let size = 0;
-  let taken = 0;
-  let turnEnds = 0;
   let isPlanned = false;
 
-  const mayGoOn = () => taken < AT_ONCE && (taken === 0 || performance.now() < turnEnds);
-  const isReading = () => socket.bufferedAmount < MOST_UNREAD;
-  const go = () => {
-    const began = performance.now();
-    while (waiting.length > 0 && mayGoOn() && isReading()) {
-      if (taken === 0) turnEnds = began + TURN_MS;
-      const text = waiting.shift() ?? '';
-      taken += 1;
-      size -= text.length;
-      take(socket, text);
-    }
-    if (socket.isPaused && waiting.length < AT_ONCE) socket.resume();
-    if (isPlanned || (taken === 0 && waiting.length === 0)) return;
+  const plan = (pause = 0) => {
+    if (isPlanned || waiting.length === 0) return;
     isPlanned = true;
-    const used = performance.now() - began;
-    // Whoever has kept all others waiting, as by a long search, leaves them twice that time.
-    if (used > LONG_MS) setTimeout(beginTurn, 2 * used);
-    else if (isReading()) setImmediate(beginTurn);
-    else setTimeout(beginTurn, UNREAD_PAUSE_MS);
+    const isReading = socket.bufferedAmount < MOST_UNREAD;
+    const wait = Math.max(pause, isReading ? 0 : UNREAD_PAUSE_MS);
+    if (wait > 0) setTimeout(unplan, wait);
+    else inFairShare(callerOf(socket), takeNext);
   };
-  const beginTurn = () => {
+  const unplan = () => {
     isPlanned = false;
-    taken = 0;
-    go();
+    plan();
+  };
+  const takeNext = () => {
+    isPlanned = false;
+    const text = waiting.shift();
+    if (text === undefined) return;
+    size -= text.length;
+    const began = performance.now();
+    take(socket, text);
+    const used = performance.now() - began;
+    if (socket.isPaused && waiting.length < MOST_WAITING / 2) socket.resume();
+    // Whoever has kept all others waiting, as by a long search, leaves them twice that time.
+    plan(used > LONG_MS ? 2 * used : 0);
   };
   socket.once('close', () => (waiting = []));
   return (text: string) => {
     waiting.push(text);
     size += text.length;
-    go();
+    plan();
     if (waiting.length > MOST_WAITING || size > LARGEST_WAITING) socket.pause();
   };
 }
@@ -131,6 +130,8 @@ export function createSocketServer(options: SocketServerOptions) {
   });
   const alive = new WeakSet<WebSocket>();
   const unsent = new WeakMap<WebSocket, number>();
+  /** Whose time their questions take. */
+  const callers = new WeakMap<WebSocket, string>();
   /** They have said who they are. */
   const greeted = new WeakSet<WebSocket>();
   const heartbeat = setInterval(() => {
@@ -190,6 +191,7 @@ export function createSocketServer(options: SocketServerOptions) {
         const welcome: Welcome = { keepsKeys: true };
         options.login(socket, request, (result) => reply({ ...result, ...welcome }));
         greeted.add(socket);
+        callers.set(socket, userOf(socket) ?? '');
         // What is a little too large gets an answer.
         limitMessageSize(socket, 4 * largestQuestion);
       } else if (call === 'logout') {
@@ -206,7 +208,8 @@ export function createSocketServer(options: SocketServerOptions) {
     }
   };
 
-  sockets.on('connection', (socket) => {
+  sockets.on('connection', (socket, { socket: { remoteAddress } }) => {
+    callers.set(socket, strangerAt(remoteAddress));
     limitMessageSize(socket, LARGEST_GREETING);
     alive.add(socket);
     const patience = setTimeout(() => {
@@ -215,7 +218,7 @@ export function createSocketServer(options: SocketServerOptions) {
     socket.on('close', () => clearTimeout(patience));
     socket.on('pong', () => alive.add(socket));
     socket.on('error', () => socket.terminate());
-    const listen = inTurns(socket, take);
+    const listen = inTurns(socket, (one) => callers.get(one) ?? '', take);
     socket.on('message', (data) => {
       alive.add(socket);
       listen(String(data));

@@ -1,0 +1,77 @@
+/** So long the services work before they let in who is just coming, one by one in a pause. */
+const SLICE_MS = 4;
+const PAUSE_MS = 1;
+/** What somebody has taken counts half after this time. */
+const HALF_LIFE_MS = 1000;
+const FORGOTTEN_MS = 0.01;
+
+type Work = () => void;
+
+/**
+ * Does what people ask for, one thing after the other: of all who wait, whoever has had the least time lately comes
+ * first. A few who ask without end share what the others leave, and those hardly notice.
+ */
+export function createFairShare() {
+  const waiting = new Map<string, Work[]>();
+  const ledger = new Map<string, { taken: number; at: number }>();
+  let isGoing = false;
+
+  const takenBy = (caller: string, now: number): number => {
+    const entry = ledger.get(caller);
+    return entry ? entry.taken * 2 ** ((entry.at - now) / HALF_LIFE_MS) : 0;
+  };
+  const forgetIdle = (now: number) => {
+    for (const caller of ledger.keys()) {
+      if (takenBy(caller, now) < FORGOTTEN_MS) ledger.delete(caller);
+    }
+  };
+  let nextCleaning = 0;
+
+  const next = (now: number): [caller: string, work: Work | undefined] => {
+    let [first = ''] = waiting.keys();
+    let least = Infinity;
+    for (const caller of waiting.keys()) {
+      const taken = takenBy(caller, now);
+      if (taken < least) [first, least] = [caller, taken];
+    }
+    const line = waiting.get(first);
+    const work = line?.shift();
+    // Behind the others who have had as little.
+    waiting.delete(first);
+    if (line?.length) waiting.set(first, line);
+    return [first, work];
+  };
+
+  const go = () => {
+    let now = performance.now();
+    const ends = now + SLICE_MS;
+    while (waiting.size > 0 && now < ends) {
+      const [caller, work] = next(now);
+      work?.();
+      const done = performance.now();
+      ledger.set(caller, { taken: takenBy(caller, done) + done - now, at: done });
+      now = done;
+    }
+    if (now > nextCleaning) {
+      forgetIdle(now);
+      nextCleaning = now + 10 * HALF_LIFE_MS;
+    }
+    // Also when nobody waits: whoever is let in next would always come first.
+    isGoing = waiting.size > 0 || now > ends;
+    // From a new round: timers count from where theirs began.
+    if (isGoing) setImmediate(() => setTimeout(go, PAUSE_MS));
+  };
+  return (caller: string, work: Work): void => {
+    const line = waiting.get(caller);
+    if (line) line.push(work);
+    else waiting.set(caller, [work]);
+    if (!isGoing) setImmediate(go);
+    isGoing = true;
+  };
+}
+
+/** Of all services together: they share one thread. */
+export const inFairShare = createFairShare();
+
+/** Who hasn't said who they are. */
+export const strangerAt = (address = ''): string => `stranger at ${address}`;
