@@ -48,7 +48,7 @@ export const TYPES = {
   JOIN_STATUS_ALREADY_IN_GROUP: 'AlreadyInGroup',
   JOIN_STATUS_WAIT_APPROVAL: 'WaitAdminApproval',
 
-  /** What a group tip reports: the `operationType` of its payload. */
+  /** The kinds of group tips: the `operationType` of their payload. */
   GRP_TIP_MBR_JOIN: 1,
   GRP_TIP_MBR_QUIT: 2,
   GRP_TIP_MBR_KICKED_OUT: 3,
@@ -79,7 +79,7 @@ export const TYPES = {
   ALLOW_TYPE_NEED_CONFIRM: 'AllowType_Type_NeedConfirm',
   ALLOW_TYPE_DENY_ANY: 'AllowType_Type_DenyAny',
 
-  /** What this account receives of all messages: all, none, or all without a notification. */
+  /** Whether this account receives all messages, none, or all without notifications. */
   V2TIM_RECEIVE_MESSAGE: 0,
   V2TIM_NOT_RECEIVE_MESSAGE: 1,
   V2TIM_RECEIVE_NOT_NOTIFY_MESSAGE: 2,
@@ -138,7 +138,7 @@ export type NetState = Types[
 export type ReceiveOption = Types[
   'V2TIM_RECEIVE_MESSAGE' | 'V2TIM_NOT_RECEIVE_MESSAGE' | 'V2TIM_RECEIVE_NOT_NOTIFY_MESSAGE'];
 
-/** What the chat object reports; `IMChatEvents` says with which data. */
+/** The events of the chat object; `IMChatEvents` has their data. */
 export const EVENT = {
   SDK_READY: 'sdkStateReady',
   SDK_NOT_READY: 'sdkStateNotReady',
@@ -195,7 +195,7 @@ export const ERROR_CODE = {
   CONVERSATION_NOT_FOUND: -100003,
   /** Of a file, or of anything else that a front finds too large. */
   TOO_LARGE: 413,
-  /** Whoever stands before the service has no way to it, as while that starts anew. */
+  /** A proxy answers that it can’t reach the service, as while that restarts. */
   UNAVAILABLE: 503,
   GROUP_NOT_FOUND: 10010,
   NOT_IN_GROUP: 10011,
@@ -212,5 +212,5 @@ export const ERROR_CODE = {
   VOICE_NOT_ENGLISH: 2120,
 } as const;
 
-/** What the services call whoever has deleted their account; everybody reads it in their own language. */
+/** The nickname that services give to deleted accounts; `shownNick` translates it. */
 export const DELETED_ACCOUNT = 'Deleted account';

@@ -4,7 +4,7 @@ import { TYPES } from './constants';
 export const isGroupConversation = (conversationID: string): boolean =>
   conversationID.startsWith(TYPES.CONV_GROUP);
 
-/** Whom or which group a conversation is with. Ids may begin with these letters in small. */
+/** The user or group id of a conversation. User ids may begin with "c2c" in small letters. */
 export const peerOf = (conversationID: string): string =>
   conversationID.replace(/^(C2C|GROUP)/, '');
 

@@ -3,7 +3,7 @@ import { asIdText, asRecord, isRecord, type UnknownRecord } from '@/foundation/a
 const FIELDS = ['data', 'Data', 'description', 'desc', 'Description', 'extension'] as const;
 type Field = (typeof FIELDS)[number];
 
-/** What a custom message carries, whatever form the message came in. Absent and empty fields are missing. */
+/** The fields of a custom message, from any of its forms. Absent and empty ones are missing. */
 export type CustomElemPayload = Partial<Record<Field, unknown>>;
 
 /** A JSON object out of a text; undefined for anything else. */
@@ -118,7 +118,7 @@ export function readCustomMessageDescription(message: unknown): string {
   return isUsableCustomDescription(custom) ? custom.trim() : '';
 }
 
-/** What a custom message of no known kind shows. */
+/** The text that stands for a custom message of an unknown kind. */
 export function resolveCustomElementDisplayData(message: unknown): string {
   const { text, custom } = callOf(asRecord(message), 'getMessageContent');
   return (

@@ -13,7 +13,7 @@ export function stickerUrl(data: string): string {
   if (!data || isOwnFile(data)) return data;
   const own = pictures.get(stickerName(data));
   if (own !== undefined) return Asset.fromModule(own).uri;
-  // One that a newer build brought.
+  // A sticker of a newer build.
   const name = data.replace(/[^\w@.-]/g, '');
   return `${serviceAddress().api}/stickers/${name.endsWith('.png') ? name : `${name}@2x.png`}`;
 }

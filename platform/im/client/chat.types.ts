@@ -33,7 +33,7 @@ export interface Answer<T = undefined> {
   data: T;
 }
 
-/** What each event hands to its listeners. */
+/** The data of each event. */
 export interface IMChatEvents {
   [EVENT.SDK_READY]: { name: string };
   [EVENT.SDK_NOT_READY]: { name: string };
@@ -146,11 +146,11 @@ export interface CloudSearchResult {
   }[];
 }
 
-/** What an app has to say about every message that goes out. */
+/** The app’s own checks of every outgoing message. */
 export interface SendGuard {
   /** Throws for a message that must not leave; the service then never hears of it. */
   check(chat: IMChat, message: IMMessage): Promise<void>;
-  /** Hears why a message was not sent, whoever kept it back. */
+  /** Called with the error of every message that was not sent, by a check or by the service. */
   onFailed(error: unknown): void;
 }
 
@@ -225,7 +225,7 @@ export interface IMChat {
     userIDList?: readonly string[];
   }): Promise<Answer>;
   getAllReceiveMessageOpt(): Promise<Answer<ReceiveOption>>;
-  /** What this account receives at all; the hours and seconds name a daily span. */
+  /** Sets whether this account gets messages, silent ones or none, at all times or in a daily span. */
   setAllReceiveMessageOpt(
     opt: ReceiveOption,
     startHour?: number,

@@ -2,7 +2,7 @@ import type { IMChatEvent, IMChatEvents } from './chat.types';
 
 export type EmitChatEvent = <E extends IMChatEvent>(event: E, news: IMChatEvents[E]) => void;
 
-/** Those who hear of a chat's events. */
+/** The event listeners of one chat session. */
 export function createChatEvents() {
   const listeners = new Map<IMChatEvent, Set<(event: never) => void>>();
   const emit: EmitChatEvent = (event, news) => {

@@ -3,7 +3,7 @@ import type { ChatEvents } from './chatEvents';
 import type { createConnection } from './connection';
 import type { ServiceNews } from './serviceNews';
 
-/** What each group of calls needs to speak for the account. */
+/** The signed-in connection that all calls of the chat object share. */
 export interface ChatLine {
   userID: string;
   call: ReturnType<typeof createConnection>['call'];
@@ -16,7 +16,7 @@ export interface ChatLine {
  * before a send wait as long, or a short tunnel would refuse what could have been sent behind it.
  */
 export const SEND_PATIENCE = 30_000;
-/** For what is as good tomorrow. */
+/** How long a call waits for the service that is as useful a day later, such as a read mark. */
 export const A_DAY = 86_400_000;
 
 export const done = <T>(data: T): Answer<T> => ({ code: 0, data });

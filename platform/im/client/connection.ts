@@ -32,7 +32,7 @@ const OFFLINE_PATIENCE = 2000;
 /** The line to the chat service, which tells what has changed while it was broken. */
 export function createConnection(options: ConnectionOptions) {
   let knownUpTo: number | undefined;
-  /** What this line has told; it counts only once everything missed before it is here. */
+  /** The newest change this connection has delivered; it counts only once all missed ones are here. */
   let toldUpTo = 0;
   let hasCaughtUp = false;
 

@@ -94,7 +94,7 @@ export function createDrafts(userID: string, me: () => UserProfile | undefined):
       if (!type || !payload || isEvent || isRevoked || (localFile && status !== 'success')) {
         throw new ChatError(-1, 'This message can not be forwarded');
       }
-      // What was said beside it, such as the message that it answered, stays behind.
+      // The quote of the message that it answered is not forwarded.
       return create(type, draft, payload);
     },
     createMergerMessage(draft) {
@@ -128,7 +128,7 @@ function withoutOwnMatters(message: IMMessage): IMMessage {
   return copy;
 }
 
-/** What the service gets of a message. */
+/** The fields of a message that are sent to the service. */
 export function outgoing(message: IMMessage): OutgoingMessage {
   const { ID, type, to, conversationType, payload, cloudCustomData, atUserList } = message;
   return { ID, type, to, conversationType, payload, cloudCustomData, atUserList };

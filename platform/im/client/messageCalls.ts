@@ -44,7 +44,7 @@ export function createMessageCalls(
       }
       for (const [conversationID, together] of byConversation) {
         const known = together.filter((message) => message.sequence !== undefined);
-        // What has not gone yet must not go later, when the line is back.
+        // An unsent message must not go out later, when the connection is back.
         for (const message of together) if (!known.includes(message)) withdraw(message);
         if (known.length > 0) {
           await call('deleteMessages', { conversationID, IDs: known.map(({ ID }) => ID) });

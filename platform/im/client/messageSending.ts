@@ -38,7 +38,7 @@ export function createMessageSending(
       try {
         if (guard) {
           await guard.check(message);
-          // Whoever counts the time until an answer begins anew.
+          // The failure timer of the list starts anew after the checks.
           tell(message);
         }
         const post = {

@@ -19,7 +19,7 @@ interface VoiceQuestion {
 const isAnswer = (value: unknown): value is WrittenVoice =>
   value instanceof Object && 'text' in value && typeof value.text === 'string';
 
-/** What a voice message says. Rejects when nothing was recognised, with a code that tells why. */
+/** The words of a voice message. Rejects when nothing was recognised, with a code that tells why. */
 export async function transcribeVoice(question: VoiceQuestion): Promise<string> {
   const { api, userID, userSig, url, language } = question;
   if (!url) throw new ChatError(ERROR_CODE.VOICE_ADDRESS_MISSING, 'There is no recording');

@@ -55,7 +55,7 @@ export function createChatEventHandlers(context: EngineContext, services: Servic
         chat.on(event, tell);
         ends.push(() => chat.off(event, tell));
       };
-      // What the service has not stored, such as call signals, belongs in no list.
+      // Messages without a sequence, such as call signals, are not stored and stand in no list.
       hear(EVENT.MESSAGE_RECEIVED, ({ data }) =>
         chatService.show(data.filter((message) => message.sequence !== undefined)),
       );

@@ -38,7 +38,7 @@ interface OwnSession extends EngineSession {
 const isMuted = (conversation: Conversation) =>
   conversation.messageRemindType !== TYPES.MSG_REMIND_ACPT_AND_NOTE;
 
-/** What the engine must know of the device and the build. */
+/** The device and the build, as far as the engine depends on them. */
 export interface EngineEnvironment {
   /** Whether somebody looks at the screen: what arrives meanwhile in the open conversation is read. */
   isSomebodyHere(): boolean;
@@ -49,7 +49,7 @@ export interface EngineEnvironment {
   isOwnFile(url: string): boolean;
 }
 
-/** One account's chats: the stores that screens read, the services that they call. */
+/** The chat engine: stores that screens read, and services that they call. */
 export function createEngine(openChat: OpenChat, surroundings: EngineEnvironment) {
   let current: OwnSession | undefined;
   const translate = createTranslateService();

@@ -22,7 +22,7 @@ export interface MessageSource {
   time?: number;
 }
 
-/** What each store holds under each key. */
+/** The keys of each store, with the types of their values. */
 export interface EngineStores {
   [StoreName.CONV]: {
     /** "" while no conversation is open. */
@@ -61,7 +61,7 @@ export interface EngineStores {
 }
 export type EngineStoreName = keyof EngineStores;
 
-/** What may be written: plain records become models on the way in. */
+/** The types that may be written: plain records become models on the way in. */
 export type StoreInput<
   S extends EngineStoreName,
   K extends keyof EngineStores[S],

@@ -6,12 +6,12 @@ import type { Translate } from './messageText';
 import type { OwnEngineStore } from './store';
 import type { Timelines } from './timelines';
 
-/** One login's time: what was begun in it may not act in the next one. */
+/** A login. Operations compare it with the current one, so that none goes on in the next login. */
 export interface EngineSession {
   chat: IMChat;
 }
 
-/** What the engine's services work with. */
+/** Shared by the engine's services. */
 export interface EngineContext {
   store: OwnEngineStore;
   t: Translate;

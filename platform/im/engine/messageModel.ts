@@ -72,7 +72,7 @@ export function createMessageModels(
   };
 }
 
-/** Whoever lists a model's fields, to store or copy them, finds its data only. */
+/** Makes methods non-enumerable, so that copies and stored records of a model hold data only. */
 export function hideMethods(methods: object) {
   for (const name of Object.keys(methods)) {
     Object.defineProperty(methods, name, { enumerable: false });
@@ -85,7 +85,7 @@ function messageContent(
   isOwnFile: Files['isOwnFile'],
   reader: string,
 ): MessageContents[IMMessage['type']] {
-  // What was sent from here is shown from here, before, while and after it is uploaded.
+  // A file sent from this device is shown from its local copy, also after the upload.
   const local = message.localFile;
   const own = (url: string) => (url === local?.uri || isOwnFile(url) ? url : '');
   switch (message.type) {

@@ -31,7 +31,7 @@ function namesOf(members: readonly TipMember[], t: Translate, reader?: string): 
   return `${named.join(', ')} ${more}`;
 }
 
-/** What happened in a group, in one line. Whoever reads of themselves alone is spoken to. */
+/** A group event in one line; a reader who is its only subject is addressed as "you". */
 export function groupTipText(tip: GroupTipPayload, t: Translate, reader?: string): string {
   const { memberList, operatorInfo, newGroupProfile: changed } = tip;
   const told = (people: readonly TipMember[], key: string, what?: string) =>

@@ -91,7 +91,7 @@ export function createTimelines(models: MessageModels, openID: () => string) {
       const timeline = timelines.get(conversationID);
       if (!timeline) return;
       if (timeline.cursor === undefined) {
-        // What comes from now on may lie behind a gap.
+        // Messages may be missing between the restored ones and the next to come.
         delete timeline.keptFrom;
         return reset(
           timeline,

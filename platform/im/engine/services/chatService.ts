@@ -20,13 +20,13 @@ const JUMP_PAGE = 200;
 /** A quote is a line or two; the whole text stands in the message itself. */
 const LONGEST_ABSTRACT = 500;
 const WAITING_SIGN = 5000;
-/** Whoever missed more than this begins anew at the newest message. */
+/** After more missed messages than this, a timeline restarts at the newest one. */
 const MOST_MISSED = 10_000;
-/** What the device had kept is less worth: it gives way to the newest messages sooner. */
+/** The same for messages restored from the device, which are dropped sooner. */
 const MOST_MISSED_OF_KEPT = 200;
 /** So many new ones come in one page with those that the device had kept. */
 const NEW_BESIDE_KEPT = 20;
-/** Nobody has the conversation open: its older messages are read again when they are wanted. */
+/** How many messages of a closed conversation stay in memory; older ones are fetched again. */
 const LONGEST_UNSEEN = 200;
 
 export interface OwnChatService extends ChatService {
@@ -137,7 +137,7 @@ export function createChatService(context: EngineContext): OwnChatService {
       if (conversationID !== openID() || !timeline) return false;
       const known = timeline.byID.get(ID);
       const reached = oldestRead(timeline);
-      // What the device has kept can be shown before the service answers.
+      // Messages restored from the device show before the service answers.
       if (!reached) return !known;
       // Passed its place and still not there: it was deleted. The oldest one is shown with what comes before it.
       const place = known?.sequence ?? sequence;
@@ -158,7 +158,7 @@ export function createChatService(context: EngineContext): OwnChatService {
 
   /** Waits for what must come before a message; when that fails, the message is taken back. */
   const takeTurn = async (message: IMMessage, after: Promise<unknown>) => {
-    // Whoever counts the time until an answer hears that it has not gone yet.
+    // Restarts the failure timer of the list for as long as the message waits for its turn.
     const waits = setInterval(() => show([message]), WAITING_SIGN);
     try {
       await after;
@@ -172,7 +172,7 @@ export function createChatService(context: EngineContext): OwnChatService {
     }
   };
 
-  /** What the engine's own callers send stands below all that was read, and waits for its turn. */
+  /** Shows an outgoing message below all others at once, and sends it after those before it. */
   const deliver = async (
     message: IMMessage,
     method: 'sendMessage' | 'resendMessage',
@@ -212,7 +212,7 @@ export function createChatService(context: EngineContext): OwnChatService {
     return deliver(message, 'sendMessage', request.after);
   };
 
-  /** What goes with an answer, so that every reader sees what was answered. */
+  /** The `cloudCustomData` of an answer, with a quote of the answered message. */
   const withAnswered = (answered: IMMessage, abstract?: string, cloudCustomData = ''): string => {
     // Taken back since the answer was begun, its words go nowhere.
     const quoted = timelines.get(answered.conversationID)?.byID.get(answered.ID) ?? answered;

@@ -11,7 +11,7 @@ const MEMBER_PAGE = 200;
 export interface OwnGroupService extends GroupService {
   /** Takes over changed groups, when one of them is the current one. */
   put(groups: readonly Group[]): void;
-  /** Reads people of the current group again, who joined, left or changed. */
+  /** Fetches these members of the current group again, after they joined, left or changed. */
   refreshMembers(groupID: string, userIDList: readonly string[]): Promise<void>;
 }
 
@@ -76,7 +76,7 @@ export function createGroupService(context: EngineContext): OwnGroupService {
       });
       return { memberList: members(), isCompleted };
     },
-    // Whoever hears of a page can ask for the next one at once.
+    // The length is part of the key, so that a listener can ask for the next page at once.
     (groupID, toTheEnd) => `${groupID} ${members().length} ${toTheEnd}`,
   );
 
