@@ -28,9 +28,9 @@ export interface ApiErrorDetails {
   appealToken?: string;
   /** Where the answer says more than its code. */
   reason?: ApiFailure;
-  /** What the app says of it. */
+  /** The app’s own text for it. */
   text?: Phrase;
-  /** What the server said of it, in the language that the call asked for. */
+  /** The server’s text for it, in the language that the call asked for. */
   serverText?: string;
 }
 

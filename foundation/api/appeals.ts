@@ -116,7 +116,7 @@ const accountAppeal: Schema<AccountAppealInfo> = z.object({
   items: listOf(accountPenalty),
 });
 
-/** Whoever can't sign in has no session, only the token that came with the refusal. */
+/** Without a session: people who can't sign in appeal with the token that came with the refusal. */
 const byToken = (appealToken: string) => ({
   token: null,
   headers: { 'x-appeal-token': appealToken },

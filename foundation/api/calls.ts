@@ -18,7 +18,7 @@ interface NewCall {
   callId: string;
 }
 
-/** What begins a call and what ends it take the `token` of whoever is in it: they may have signed out by then. */
+/** Starting and ending a call take its own access token, since the user may have signed out by then. */
 export const startLiveKitCall = (begun: NewCall, token?: string) =>
   api.post('/api/call/start', begun, {
     read: z.object({ callId: id, status: text }),

@@ -38,9 +38,9 @@ export interface Call {
   query?: Query;
   /** Ends the call when nobody waits for it any more, as a query's own does. */
   signal?: AbortSignal;
-  /** Whose call it is: the session's own when left out, nobody's with null. */
+  /** The access token; the session's own when left out, none with null. */
   token?: string | null;
-  /** Beside those that every call has. */
+  /** Added to the headers of every call. */
   headers?: ClientHeaders;
   limitMs?: number;
   /** Of a service beside the core API. */
@@ -62,7 +62,7 @@ export interface ReadingCall<T> extends Call {
 
 type Failing = Pick<Call, 'failed' | 'failedBy' | 'tellsStatus'>;
 
-/** What is sent: a record goes as JSON, a form as it is. */
+/** A request body: records are sent as JSON, forms as they are. */
 export type Sent = object | FormData | undefined;
 
 function addressOf(path: string, query: Query = {}): string {
@@ -137,7 +137,7 @@ async function endSessionIfOver(error: ApiError, token: string | null): Promise<
   return new ApiError(code, message, { reason, text, serverText });
 }
 
-/** What an answer that is no success fails with; it may end the session. */
+/** The error of an unsuccessful answer; it may end the session. */
 export function errorFromAnswer(answer: Answer, failed: Phrase, token: string | null): ApiError {
   const refusal = refusalIn(answer) ?? { code: answer.status, body: answer.body };
   const error = failureOf(answer, refusal, { failed });

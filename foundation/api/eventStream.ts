@@ -33,7 +33,7 @@ export function createEventReader(onEvent: (event: ServerEvent) => 'enough' | vo
   };
   return {
     take(piece: string): 'enough' | void {
-      // What was looked through before holds no blank line, but may end within one.
+      // The part searched before has no blank line, but may end within one.
       const seen = Math.max(0, rest.length - 3);
       rest += piece;
       const blank = /\r?\n\r?\n/g;

@@ -21,7 +21,7 @@ export interface FoundGroup {
   name: string;
   avatar: string;
   memberCount: number | null;
-  /** Nobody can ask to join. */
+  /** Takes no requests to join. */
   isClosed: boolean;
 }
 

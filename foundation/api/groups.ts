@@ -51,7 +51,7 @@ const announcement = z.catch(
   z.nullable(z.object({ content: text, mentionAll: flag, updatedAt: text, updatedBy: text })),
   null,
 );
-/** What a group does not forbid is allowed. */
+/** A missing permission is granted. */
 const allowed = z.catch(z.boolean(), true);
 const groupSettings = transformed(
   z.object({ allowViewMemberProfile: allowed, allowMemberContact: allowed, announcement }),

@@ -21,7 +21,7 @@ function vornaDeviceHeaders(): ClientHeaders {
   };
 }
 
-/** What every request tells the server: the language, the platform, this installation. */
+/** The headers of every request: the language, the platform and this installation. */
 function vornaClientHeaders(token?: string | null, extra: ClientHeaders = {}): ClientHeaders {
   return {
     'X-App-Language': getAppLanguageHeader(),
@@ -43,11 +43,11 @@ export function mergeUserCenterHeaders(path: string, token?: string | null): Cli
   };
 }
 
-/** Those that hear the language alone, and nothing of the device. */
+/** Paths that get the language alone, and nothing of the device. */
 const HEARS_LANGUAGE =
   /^\/api\/(im|live|call|wallet|redpacket|ugc\/reports|user\/(?!vorna-id\/check))\b/;
 
-/** What a path of the core API hears of who asks. */
+/** The client headers for a path of the core API. */
 export const headersFor = (path: string, token: string | null): ClientHeaders =>
   HEARS_LANGUAGE.test(path)
     ? { ...bearer(token), 'X-App-Language': getAppLanguageHeader() }

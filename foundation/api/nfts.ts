@@ -77,7 +77,7 @@ async function readNfts(walletAddress: string, { chainId, cursor }: NftPlace, si
   return { items, next: page.hasMore && page.cursor ? [{ chainId, cursor: page.cursor }] : [] };
 }
 
-/** What a wallet holds on some chains, a page of each at a time: they are listed for one chain alone. */
+/** The NFTs of a wallet on some chains, a page of each chain at a time: the service lists one chain alone. */
 export const nftsQuery = (wallet: { chainIds: readonly string[]; walletAddress: string }) =>
   infiniteQueryOptions({
     queryKey: [...walletKey, 'nfts', wallet],
@@ -101,7 +101,7 @@ export const nftsQuery = (wallet: { chainIds: readonly string[]; walletAddress: 
       };
     },
     getNextPageParam: ({ next }) => (next.length > 0 ? next : undefined),
-    // What came in meanwhile moves the pages: one may stand on two of them.
+    // New NFTs move the pages, so one may stand on two of them.
     select({ pages }) {
       const items = pages.flatMap((page) => page.items);
       return [...new Map(items.map((item) => [nftKeyOf(item), item])).values()];

@@ -68,7 +68,7 @@ export interface RedpacketCreateRequest {
   targetUserNickname?: string;
 }
 
-// Nobody may pay by one that leaves out where to, or how much.
+// A quote without an address or an amount must never be paid.
 const quote = transformed(
   inEitherCase({
     redpacketId: id,
@@ -88,7 +88,7 @@ const quote = transformed(
   }),
 );
 
-/** What has to be paid before the red packet goes out. */
+/** The amount to fund and where to send it, before a red packet goes out. */
 export interface RedpacketCreateQuote extends z.infer<typeof quote> {
   order: RedpacketCreateRequest;
 }
@@ -199,7 +199,7 @@ const isSettling = (packet: RedpacketDetailRecord | undefined) =>
 const isOver = (packet: RedpacketDetailRecord | undefined) =>
   !!packet && ['completed', 'refunded'].includes(packet.status) && !isSettling(packet);
 
-/** One red packet. What is over never changes again; what is being paid out is followed to its end. */
+/** One red packet. Finished ones are never read again, those being paid out are polled until they are. */
 export const redpacketQuery = (redpacketId: string) =>
   queryOptions({
     queryKey: redpacketKey(redpacketId),
@@ -230,7 +230,7 @@ const historyItem = transformed(
       status,
       symbol: textOrNumber,
       totalAmount: textOrNumber,
-      /** What I got, of one that I have opened. */
+      /** My share of a red packet that I have opened. */
       amount: textOrNumber,
       createdAt: textOrNumber,
       chatType,

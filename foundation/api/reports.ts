@@ -49,7 +49,7 @@ export interface UgcReportRequest {
 export interface UgcReportResult {
   /** Its number, as the user is told. */
   id: string;
-  /** One about the same is under review already. */
+  /** A report of the same target is under review already. */
   deduped: boolean;
 }
 
@@ -64,7 +64,7 @@ export const resolveLiveRoomId = (liveId: string, hostImUserId: string): string 
   return host ? `live_${host}` : liveId.trim().toLowerCase();
 };
 
-/** What is sent of a report; what says nothing is left out. */
+/** The request body of a report, without empty fields. */
 export function reportBody(report: UgcReportRequest) {
   const { targetType = 'user', evidenceMessages = [], evidenceImages = [] } = report;
   const targetImUserId = report.targetImUserId.trim();

@@ -101,7 +101,7 @@ export async function sendJson(path: string, options: RequestOptions = {}): Prom
 
 export interface Refusal {
   code: number;
-  /** What says why. */
+  /** The record with its reason. */
   body: UnknownRecord;
 }
 

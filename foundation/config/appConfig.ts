@@ -63,7 +63,7 @@ export function getGoogleWebClientId(): string {
   return (textOf('GOOGLE_WEB_CLIENT_ID') || fallback).trim();
 }
 
-/** What a build without usable push settings gets is no registration at all. */
+/** Undefined in a build without usable push settings, which then never registers. */
 export function getPushSettings(): { appId: number; appKey: string } | undefined {
   const appId = Number(readAppConfig().TENCENT_PUSH_SDK_APP_ID);
   const appKey = textOf('TENCENT_PUSH_APP_KEY')?.trim() ?? '';

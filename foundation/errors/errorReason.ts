@@ -14,7 +14,7 @@ const CHAT_REASONS: Partial<Record<number, string>> = {
   [ERROR_CODE.UNCONFIRMED]: 'unconfirmed',
 };
 
-/** What to decide by, whoever threw the error; undefined for one that nobody foresaw. */
+/** The reason to decide by, for errors of all kinds; undefined for unforeseen ones. */
 export function errorReason(error: unknown): string | undefined {
   if (error instanceof AppError) return error.reason;
   if (error instanceof TimeoutError) return 'timeout';

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 
-/** The value as it was a moment ago: however often it changes, who draws it does so only `everyMs`. */
+/** The value, updated at most every `everyMs`. */
 export function useThrottledValue<T>(value: T, everyMs: number): T {
   const [shown, setShown] = useState(value);
   const shownAt = useRef(0);

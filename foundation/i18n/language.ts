@@ -40,7 +40,7 @@ export const getAppLocale = (): AppLocale => (isChoiceKnown ? language.get() : '
 /** The value of "X-App-Language". */
 export const getAppLanguageHeader = getAppLocale;
 
-/** Switches at once and remembers it for this device, whoever signs in or out. */
+/** Switches at once and remembers it for this device, across accounts. */
 export async function changeLanguage(tag: unknown): Promise<void> {
   const chosen = resolveAppLocale(tag);
   isChoiceKnown = true;

@@ -29,7 +29,7 @@ const translator =
     return text.replace(/{{(\w+)}}/g, (_whole, name: string) => String(known[name] ?? ''));
   };
 
-// One function for each language: a screen that holds the old one knows that it must draw again.
+// A function for each language: screens redraw when the function that they hold is replaced.
 const translators = { en: translator('en'), zh: translator('zh') };
 
 /** For code outside of screens: the text in the language of this moment. */

@@ -169,7 +169,7 @@ export const routes = {
     comes: 'fromRight',
     params: given<{
       replayId: string;
-      // What is known of it until it has been read.
+      // Shown until the replay has loaded.
       title?: string;
       playUrl?: string;
       durationSec?: number | null;
@@ -222,7 +222,7 @@ export type RootStackParamList = RoutesOf<'root'> & {
   ChatOverlay: NavigatorScreenParams<ChatOverlayRoutes> | undefined;
 };
 
-/** What a page is given; one without parameters takes nothing. */
+/** The props of a page. */
 export interface ScreenProps<Name extends RouteName> {
   route: RouteProp<AllParams, Name>;
 }

@@ -5,7 +5,7 @@ import { StoreName } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import { navigationRef } from './navigationRef';
 
-/** One chat takes the place of another on the same page. */
+/** The open page and chat: one chat can take the place of another on the same page. */
 function place(): string | undefined {
   const page = navigationRef.isReady() ? navigationRef.getCurrentRoute() : undefined;
   if (page?.name !== 'Chat') return page?.key;

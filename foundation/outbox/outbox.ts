@@ -11,11 +11,11 @@ import { onNetworkChange } from '@/platform/device/network';
 
 export interface OutboxRules<Item extends object, Answer = void> {
   record: AccountRecordName;
-  /** What the record calls its list. */
+  /** The name of the list in the stored record. */
   listName?: string;
   item: Schema<Item>;
   keyOf(item: Item): string;
-  /** What isn't ready is only kept, until it is changed. */
+  /** Items that aren't ready are kept, but not sent before they change. */
   isReady?(item: Item): boolean;
   /**
    * Tells whoever must know; resolves once they do. It may run again for the same item, also after a start of
@@ -48,7 +48,7 @@ export interface Outbox<Item, Answer = void> {
   waiting(): Promise<Item[]>;
   /** As `waiting`, of everybody who has used this device. */
   waitingOfAll(): Promise<Item[]>;
-  /** Sends what waits now, one after another. */
+  /** Sends all waiting items, one after another. */
   send(): Promise<void>;
 }
 
@@ -110,11 +110,11 @@ export function createOutbox<Item extends object, Answer = void>(
 
   const warn = (error: unknown) => console.warn(`[outbox] ${rules.record}:`, String(error));
 
-  /** One try for everybody who asks for it at the time. Fails with the reason why the item wasn't taken. */
+  /** Sends an item; simultaneous callers share one try. Fails with the reason why it wasn't taken. */
   const tell = singleFlight(
     async (me: string, item: Item, isHere: () => boolean): Promise<Answer> => {
       const told = JSON.stringify(item);
-      // What was put in its place meanwhile has still to go; what wasn't ready is an earlier form of it.
+      // A newer form of the item still has to go; one that wasn't ready is an earlier form.
       const isLeft = (one: Item) =>
         JSON.stringify(one) !== told && (isReady(one) || keyOf(one) !== keyOf(item));
       const drop = () => change(me, (all) => all.filter(isLeft)).catch(warn);
@@ -122,7 +122,7 @@ export function createOutbox<Item extends object, Answer = void>(
       try {
         answer = await rules.send(item, isHere);
       } catch (error) {
-        // Whoever is gone can't be told of a refusal: it comes again when they are back.
+        // After a sign-out nobody would see the refusal: the item is tried again in the next session.
         if (isHere() && !isPassing(error)) {
           rules.onRefused?.(item, error);
           await drop();
@@ -165,7 +165,7 @@ export function createOutbox<Item extends object, Answer = void>(
   const running = new Map<string, Promise<void>>();
   const asked = new Set<string>();
 
-  /** Whoever asks while it runs may have put something that it has already passed: it runs once more. */
+  /** Runs once more if asked meanwhile, since an item may have been added that it had already passed. */
   async function run(me: string): Promise<void> {
     while (asked.delete(me)) await tryAll(me);
     running.delete(me);

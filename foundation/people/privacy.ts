@@ -7,7 +7,7 @@ const CHOICES = {
   whoCanInviteToGroup: ['everyone', 'friends', 'off'],
 } as const;
 
-/** Who may reach a person, and how. */
+/** The privacy rules of an account: who may message, call or add them. */
 export type VornaPrivacy = { [Field in keyof typeof CHOICES]: (typeof CHOICES)[Field][number] };
 
 /** Stands for who has chosen nothing, and for a peer who publishes nothing. */

@@ -4,7 +4,7 @@ import { DEFAULT_VORNA_PRIVACY, readVornaPrivacy, type VornaPrivacy } from './pr
 
 const me = () => myId() ?? '';
 
-// One record lies on the device; it counts only for the account that wrote it.
+// The device has a single record, which counts only for the account that wrote it.
 const privacyRecord = deviceRecord(
   'vorna_privacy_v1',
   versionedRecord<VornaPrivacy & { owner: string }>(1, (stored) => {

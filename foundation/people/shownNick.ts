@@ -1,11 +1,11 @@
 import type { Translate } from '@/foundation/i18n/texts';
 import { DELETED_ACCOUNT } from '@/platform/im/constants';
 
-/** What somebody calls themselves, for the reader. */
+/** A nickname as it is shown: that of deleted accounts is translated. */
 export const shownNick = (nick: string, t: Translate): string =>
   nick === DELETED_ACCOUNT ? t('Conversation.DELETED') : nick;
 
-/** Who has written a message: their name in the group, their own, else their id. */
+/** The sender's name: in the group, else their nickname, else their id. */
 export const senderNameOf = (
   { nameCard, nick, from }: { nameCard: string; nick: string; from: string },
   t: Translate,

@@ -20,7 +20,7 @@ function isWorthRetrying(failures: number, error: Error): boolean {
 }
 
 /**
- * What the servers own, as far as it has been read: one key and one reader for each thing, declared beside
+ * The cache of all server data: one key and one reader for each kind, declared beside
  * its call in `foundation/api/`. A change names the keys that it makes stale.
  */
 export const queryClient = new QueryClient({
@@ -31,7 +31,7 @@ export const queryClient = new QueryClient({
   },
 });
 
-// Whoever comes back to the app finds what is stale read again.
+// Stale data is read again when the app comes to the foreground.
 focusManager.setEventListener(onForegroundChange);
 
 // And whoever still looks at what failed without a network has it as soon as there is one.
@@ -40,5 +40,5 @@ onNetworkChange(() => {
   void queryClient.refetchQueries({ type: 'active', predicate: hasFailed });
 });
 
-// Nobody sees what the one before them has read.
+// The next account must not see cached data of the last one.
 onAccountChange(() => queryClient.clear());

@@ -29,7 +29,7 @@ export const id = z.pipe(
 /** An id that may be missing. */
 export const maybeId = z.catch(z.optional(id), undefined);
 
-/** What stands there as text or as a number, such as an amount of money: a number loses nothing that it had. */
+/** Text or a number, such as an amount of money, as text. */
 export const textOrNumber = z.catch(id, '');
 export const maybeTextOrNumber = z.catch(z.nullable(id), null);
 
@@ -42,7 +42,7 @@ export const filledText = z.string().check(z.regex(/\S/));
 /** Whatever a record holds, for those who make their own sense of it. */
 export const anyRecord: Schema<UnknownRecord> = z.catch(z.record(z.string(), z.unknown()), {});
 
-/** What can't be read of a list is left out; no list is an empty one. */
+/** Leaves out unreadable items; a missing list is an empty one. */
 export const listOf = <T>(item: Schema<T>): Schema<T[]> =>
   z.catch(
     z.pipe(

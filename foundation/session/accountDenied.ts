@@ -38,7 +38,7 @@ export function showAccountStatusDeniedAlert({
   };
   const openAppeal = () => {
     if (!appealToken || !navigationRef.isReady()) return;
-    // Whoever comes back from the appeal must not find the screens of a session that has ended.
+    // The way back from the appeal must not lead to screens of the ended session.
     onConfirm?.();
     navigationRef.navigate('AccountAppeal', { appealToken });
   };

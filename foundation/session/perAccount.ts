@@ -16,10 +16,10 @@ function presence(): Presence | undefined {
   return present;
 }
 
-// Whoever signs out and in again is there anew, also when nobody has asked in between.
+// Signing in again begins a new presence, also when nothing read it in between.
 registerSessionObserver(presence);
 
-/** Who is signed in at this moment, as records and chats name them; undefined when nobody is. */
+/** The IM user id of the signed-in account, which also names its records; undefined when signed out. */
 export const myId = (): string | undefined => presence()?.me;
 
 /** Tells whether whoever is signed in now still is when it is called: a late answer belongs to nobody else. */

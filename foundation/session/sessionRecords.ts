@@ -31,7 +31,7 @@ const walletChoice = accountRecord('vorna_selected_evm_wallet', anyText);
 const enqueue = serialQueue();
 
 interface Secrets {
-  /** Whose secrets they are: a record must never meet another user's token. */
+  /** The owner of the secrets: a record must never be combined with another user's token. */
   userId: string;
   accessToken: string;
   userSig: string;

@@ -99,7 +99,7 @@ export const accountRecord =
   (account: string): StoredRecord<T> =>
     recordAt(keyValue, `${name}:${account}`, form);
 
-/** Who has a record of that name on this device, signed in or not. */
+/** The accounts that have a record of that name on this device, signed in or not. */
 export const accountsWith = async (name: AccountRecordName): Promise<string[]> =>
   (await keyValue.getAllKeys())
     .filter((key) => key.startsWith(`${name}:`))

@@ -14,7 +14,7 @@ import {
 export type ThemePreference = 'light' | 'dark' | 'system';
 export type ColorScheme = 'light' | 'dark';
 
-/** What screens draw from. The record stays the same object until the scheme changes. */
+/** Colours and measures for screens. The record stays the same object until the scheme changes. */
 export interface AppTheme {
   readonly colors: ThemeColors;
   readonly spacing: typeof spacing;

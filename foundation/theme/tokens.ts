@@ -40,7 +40,7 @@ export const fixedColors = {
   notice: 'rgba(0, 0, 0, 0.8)',
   /** Behind a picture that is on its way. */
   behindPicture: '#F2F7FF',
-  /** What is new, beside an icon. */
+  /** The dot of unread items beside an icon. */
   badge: '#FF3742',
   verified: '#0877FF',
   liked: '#EF4444',
@@ -49,7 +49,7 @@ export const fixedColors = {
   goldOnDark: '#F3DDAA',
 } as const;
 
-/** What lies above the rest: a small control, a toast, and a window. */
+/** Shadows of small controls, toasts and windows. */
 export const shadow = {
   low: '0 2px 10px rgba(0, 0, 0, 0.14)',
   middle: '0 6px 20px rgba(16, 24, 40, 0.12)',

@@ -9,7 +9,7 @@ interface State {
   error: Error | null;
 }
 
-/** What breaks inside takes nothing with it that lies outside. */
+/** An error boundary: a crash inside leaves everything outside as it is. */
 export class Boundary extends Component<BoundaryProps, State> {
   override state: State = { error: null };
 

@@ -18,7 +18,7 @@ import { Tappable } from './Tappable';
 interface ListRowProps {
   title: string;
   subtitle?: string;
-  /** What is chosen now, at the right end. */
+  /** The current value, at the right end. */
   value?: string;
   /** A picture on a soft tile before the title. */
   icon?: IconName;
@@ -29,10 +29,10 @@ interface ListRowProps {
   /** The row leads to another page. */
   chevron?: boolean;
   destructive?: boolean;
-  /** One of several, of which one is taken: it has a tick. */
+  /** Makes the row an option of several; the chosen one has a tick. */
   isChosen?: boolean;
   disabled?: boolean;
-  /** What was chosen here is still on its way. */
+  /** Its change is being saved. */
   isWaiting?: boolean;
   onPress?: () => void;
 }
@@ -48,7 +48,7 @@ export function ListRow(props: ListRowProps) {
   const { v9 } = theme;
   const hasLargeText = useWindowDimensions().fontScale > 1.1;
   const isValueShort = !!value && isShort(value);
-  // What the title leaves goes to a long value, which needs more where letters are large.
+  // A long value takes the width that the title leaves, and more of it where letters are large.
   const beside = { ...styles.beside, maxWidth: hasLargeText ? '60%' : '70%' } as const;
   const content = (
     <>

@@ -19,7 +19,7 @@ interface OptionRowProps<Option extends string> {
   onChoose?(option: Option): void;
 }
 
-/** What is chosen out of a few; a sheet offers the others. */
+/** A row with the chosen option; a tap offers the others in a sheet. */
 export function OptionRow<Option extends string>(props: OptionRowProps<Option>) {
   const { title, options, value, unoffered, isWaiting, onChoose } = props;
   const offered = (Object.keys(options) as Option[]).filter((option) => option !== unoffered);

@@ -52,7 +52,7 @@ const styles = StyleSheet.create({
   tab: { flexGrow: 1, flexShrink: 1, flexBasis: 0, paddingHorizontal: 8 },
   // Among several, a long label gets more of the room.
   byLabel: { flexBasis: 'auto' },
-  // One word can't wrap: the others make room for it.
+  // A single word can't wrap: the other tabs shrink instead.
   whole: { flexShrink: 0 },
   label: { textAlign: 'center' },
 });

@@ -4,7 +4,7 @@ import { Icon } from './Icon';
 import { Tappable } from './Tappable';
 
 interface RemoveCornerProps {
-  /** What it does, for those who can't see the cross. */
+  /** For screen readers. */
   label: string;
   onPress: () => void;
 }

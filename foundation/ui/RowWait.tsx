@@ -3,7 +3,7 @@ import { ActivityIndicator, StyleSheet } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 
-/** What is done sooner needs no sign. */
+/** Quicker changes show no spinner. */
 const PAUSE_MS = 300;
 
 /** Stands in a row whose change is still on its way; in the place of the row's arrow, if it has one. */

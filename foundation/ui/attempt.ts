@@ -43,7 +43,7 @@ export async function attempt<T>(
   failure: PlainTextKey | TellFailure,
 ): Promise<T | undefined> {
   const me = myId();
-  // What is tried anew leaves no word of its last failure behind.
+  // A new try takes away the message about the last failure.
   hideToast();
   try {
     const outcome = await work();

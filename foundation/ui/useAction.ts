@@ -8,7 +8,7 @@ export interface Action<A extends unknown[], T> {
   isRunning: boolean;
 }
 
-/** What a button does: it can't run twice at once, and whoever pressed hears of its failure. */
+/** The action of a button: runs once at a time, and tells the user of its failure. */
 export function useAction<A extends unknown[], T>(
   work: (...given: A) => Promise<T>,
   failure: PlainTextKey | TellFailure,

@@ -20,7 +20,7 @@ export interface SignedWallet {
   chainType?: ChainType;
 }
 
-/** Whoever shows the failure of a sign-in has words for each way in. */
+/** No failure text here: the sign-in page has its own for each method. */
 const SIGN_IN = { failed: null, token: null, namesAddress: true } as const;
 
 const login = transformed(

@@ -30,7 +30,7 @@ const replay = z.object({
   hostImUserId: maybeText,
   playUrl: maybeText,
 });
-/** What a live has left behind, as the service tells of it. */
+/** The recording of a live, as the service describes it. */
 export type LiveReplayRecord = z.infer<typeof replay>;
 const replays = z.object({ items: listOf(replay) });
 
@@ -54,7 +54,7 @@ export const replayQuery = (replayId: string) =>
       api.get(replayPath(replayId), { read: replay, signal, failed: 'live.replay.loadFailed' }),
   });
 
-/** Those of whoever is signed in, whatever became of them. */
+/** The user's own replays, failed and rejected ones included. */
 export const ownReplaysQuery = queryOptions({
   queryKey: [...liveKey, 'replays', 'own'],
   queryFn: async ({ signal }) => {

@@ -17,7 +17,7 @@ export interface SocialAuthor {
   /** Carries a verified mark. */
   isOfficial: boolean;
   following: boolean | null;
-  /** What they say of themselves. */
+  /** Their own description. */
   about?: string | null;
 }
 

@@ -1,7 +1,7 @@
 import * as z from 'zod/mini';
 import { count, maybeNumber, type Schema, text } from '@/foundation/schemas/schemas';
 
-/** What a post, a like, a comment, a repost or a follow has earned. */
+/** The reward of a post, a like, a comment, a repost or a follow. */
 export interface SocialTaskReward {
   /** "post", "like", …; "follow_designated" for the accounts that pay once. */
   taskCode: string;

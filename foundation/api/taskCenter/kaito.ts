@@ -19,6 +19,6 @@ export const kaitoLinkQuery = () =>
         ...readOptions(z.object({ linked: flag })),
         signal,
       }),
-    // Whoever has linked there comes back from another window.
+    // People link their accounts in another window and come back.
     refetchOnWindowFocus: 'always',
   });

@@ -42,7 +42,7 @@ const readManageList = (query: Query, signal: AbortSignal) =>
     ...WALLET_FAILED,
   });
 
-/** What the wallet shows and what it hides, for the page that changes it. */
+/** All tokens with whether the wallet shows them, for the page that manages them. */
 export const tokenManageListQuery = (filter: TokenFilter) =>
   queryOptions({
     queryKey: [...walletKey, 'tokens', 'managed', filter],

@@ -55,7 +55,7 @@ const transaction = transformed(
 );
 export type WalletTransaction = z.infer<typeof transaction>;
 
-/** One transaction can move the same token several times between the same two: each has its own key. */
+/** Makes keys unique: one transaction can move the same token several times between the same two. */
 export function withOwnKeys(transactions: readonly WalletTransaction[]): WalletTransaction[] {
   const times = new Map<string, number>();
   return transactions.map((transaction) => {
@@ -97,7 +97,7 @@ export const walletTransactionsQuery = (filter: TransactionFilter = {}) =>
     select: ({ pages }) => withOwnKeys(pages.flatMap(({ items }) => items)),
     // All pages that are known are read again, one after another: of a long past, only when asked to.
     refetchOnWindowFocus: ({ state }) => state.data?.pages.length === 1,
-    // What is on its way arrives without a word; it stands on the first page.
+    // Nothing tells of confirmations, so pending payments, on the first page, are polled.
     refetchInterval: ({ state: { data } }) =>
       data?.pages.length === 1 && data.pages[0]?.items.some(isOnItsWay) ? ON_ITS_WAY_MS : false,
     gcTime: 0,

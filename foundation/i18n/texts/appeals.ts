@@ -1,6 +1,6 @@
 import type { TextTable } from './table';
 
-/** What somebody reads who was punished, and how they object. */
+/** Penalty notices and appeals. */
 export const appealsTexts = {
   'appeal.header.helpFeedback': ['Help & feedback', '帮助与反馈'],
   'appeal.header.penaltyNotice': ['Enforcement notice', '处置通知'],

@@ -1,6 +1,6 @@
 import type { TextTable } from './table';
 
-/** What a conversation's row says of a last message that is no text. */
+/** Previews of last messages that are no text, in the conversation list. */
 export const chatPreviewTexts = {
   'preview.image': ['[Image]', '[图片]'],
   'preview.file': ['[File]', '[文件]'],

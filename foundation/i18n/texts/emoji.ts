@@ -1,7 +1,7 @@
 import type { BasicEmojiKey } from '@/platform/im/engine/basicEmoji';
 import type { TextTable } from './table';
 
-/** What the basic emoji are called, as people may also write them. */
+/** The names of the basic emoji, which people may also type. */
 export const emojiTexts = {
   'Emoji.[TUIEmoji_Smile]': ['[Smile]', '[微笑]'],
   'Emoji.[TUIEmoji_KindSmile]': ['[Warm smile]', '[开心]'],

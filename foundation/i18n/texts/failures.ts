@@ -1,6 +1,6 @@
 import type { TextTable } from './table';
 
-/** What went wrong, for a call that has no better words. Their Chinese form is the error's `message` too. */
+/** Failures of calls. Their Chinese form is the error's `message` too. */
 export const failuresTexts = {
   'failure.offline': [
     'No connection. Check your network and try again.',

@@ -1,6 +1,6 @@
 import type { TextTable } from './table';
 
-/** What new friends' apps say to each other. */
+/** The greetings that the apps of new friends exchange. */
 export const friendshipTexts = {
   'friendGreeting.intro': ["I'm {{name}}", '我是{{name}}'],
   'friendGreeting.introNameless': ["Hi, I'm a new friend", '我是新朋友'],

@@ -1,6 +1,6 @@
 import type { TextTable } from './table';
 
-/** What stands in messages and on the cards that chats carry. */
+/** Messages and the cards in chats. */
 export const messageKindsTexts = {
   'message.showAll': ['Show all', '展开全文'],
   'message.play': ['Play', '播放'],

@@ -1,6 +1,6 @@
 import type { TextTable } from './table';
 
-/** What Vorna writes to somebody after a report or an appeal; each line is a text of its own. */
+/** Notices after a report or an appeal; each line is a text of its own. */
 export const moderationNoticesTexts = {
   'penalty.warn': ['Warning', '警告'],
   'penalty.mute_3d': ['Muted for 3 days', '禁言 3 天'],

@@ -129,7 +129,7 @@ export const redpacketTexts = {
     '{{sender}} 的专属红包已过期',
   ],
 
-  // Who got how much.
+  // The page of shares.
   'assets.redpacket.detailPageTitle': ['Claim details', '领取详情'],
   'assets.redpacket.senderPacketTitle': ["{{name}}'s red packet", '{{name}} 的红包'],
   'assets.redpacket.claimSuccess': ['Credited to wallet', '已存入钱包'],
@@ -161,7 +161,7 @@ export const redpacketTexts = {
   'assets.redpacket.detailNobody': ['Nobody has opened it', '无人领取'],
   'assets.redpacket.bestLuckBadge': ['Best luck', '手气最佳'],
 
-  // What I gave and got.
+  // The history.
   'assets.redpacket.historyTitle': ['Red packet history', '红包记录'],
   'assets.redpacket.historyAll': ['All', '全部'],
   'assets.redpacket.historySent': ['Sent', '发出'],

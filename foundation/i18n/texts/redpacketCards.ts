@@ -1,6 +1,6 @@
 import type { TextTable } from './table';
 
-/** What chats say of red packets. */
+/** Red packets in chats. */
 export const redpacketCardTexts = {
   'assets.redpacket.cardFooter': ['Vorna Red Packet', 'Vorna 红包'],
   'assets.redpacket.cardConfirming': ['Confirming on-chain', '链上确认中'],
@@ -79,7 +79,7 @@ export const redpacketCardTexts = {
     '红包确认超时，请检查钱包或重新发送',
   ],
 
-  // What Vorna tells the giver at the end.
+  // The notice to the sender at the end.
   'assets.redpacket.settlementExpiredTitle': ['Your red packet has expired', '你的红包已过期'],
   'assets.redpacket.settlementCompletedTitle': [
     'Your red packet was fully claimed',

@@ -1,6 +1,6 @@
 import type { TextTable } from './table';
 
-/** What the wallet's own steps say, whichever page began them. */
+/** Failures of wallet operations, on all pages that use them. */
 export const walletStepsTexts = {
   'walletSession.choose': ['Choose a wallet', '选择钱包'],
 } as const satisfies TextTable;

@@ -10,7 +10,7 @@ interface ThemedAlertContentProps {
   onDetailAction: () => void;
 }
 
-/** What an alert says and asks, in the form that its length and buttons call for. */
+/** The text and buttons of an alert, laid out by their length and number. */
 export function ThemedAlertModalBody(props: ThemedAlertContentProps) {
   const { theme } = useAppTheme();
   const form = alertForm(props.alert);

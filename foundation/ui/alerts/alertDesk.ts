@@ -36,7 +36,7 @@ export function createAlertDesk(confirm: () => string) {
     runAfterInteractions(() => setTimeout(() => void runSafely(action), 0));
   }
 
-  // Whoever comes next answers no question of the one before them.
+  // Questions to one account are never shown to the next.
   onAccountChange(() => {
     const { current, queue } = state.get();
     put({ current: null, queue: [] });

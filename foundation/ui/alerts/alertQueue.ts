@@ -16,13 +16,13 @@ export interface ThemedAlertRequest {
   detailAction?: { text: string; onPress: () => void };
   /** Without any, one button that only closes. */
   buttons?: ThemedAlertButton[];
-  /** Runs where nobody can answer any more: whoever was asked has signed out. */
+  /** Runs when the user signs out before answering. */
   onUnanswered?: () => void;
   /** Whether a tap outside and the back action close it; they do unless this is false. */
   cancelable?: boolean;
   /** Only tells what is plain to see anyway, and goes by itself. */
   closesAfterMs?: number;
-  /** What it says is old news once this has settled: then it goes by itself, or never shows. */
+  /** Once this has settled, the alert is out of date: it closes by itself, or never shows. */
   until?: Promise<unknown>;
   contentAlign?: 'center';
   /** Compact forms for one message with one button. */

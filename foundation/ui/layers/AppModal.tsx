@@ -47,7 +47,7 @@ interface AsItWasProps {
   children: ReactNode;
 }
 
-/** What goes away keeps its last content, whatever its owner has cleared by then. */
+/** Keeps the last content while a layer fades out, also when its owner has cleared it by then. */
 export const AsItWas = memo(
   function AsItWas({ children }: AsItWasProps) {
     return children;

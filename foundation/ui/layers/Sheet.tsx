@@ -51,7 +51,7 @@ const PULL_BEGINS = 16;
 const FAR = 0.3;
 const FAST_PX_PER_S = 900;
 
-/** One shows at a time: an earlier one makes room, and comes back afterwards. */
+/** Only the topmost sheet shows; the one below comes back afterwards. */
 const sheets = createLayerPile();
 
 /** Comes from below over the dimmed screen, follows the finger, and is as high as its content. */
@@ -110,7 +110,7 @@ function SheetPanel(props: SheetPanelProps) {
         .onEnd(({ translationY, velocityY }) => {
           const isClosing = translationY > FAR * height.get() || velocityY > FAST_PX_PER_S;
           if (isClosing) onClose();
-          // Whoever shows the sheet may keep it open, to ask first.
+          // `onClose` may keep the sheet open, to ask first.
           pulled.set(withDelay(isClosing ? 100 : 0, withTiming(0, { duration: GROW_MS })));
         }),
     [visible, isLocked, onClose, pulled, height],

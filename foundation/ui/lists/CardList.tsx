@@ -16,7 +16,7 @@ interface CardListProps<T> {
   header?: ReactElement;
   empty: ReactElement;
   footer?: ReactElement | null;
-  /** What a pull downwards does. */
+  /** Reads the list again after a pull downwards. */
   onRefresh?(): Promise<unknown>;
   onScroll?(): void;
   onEndReached?(): void;

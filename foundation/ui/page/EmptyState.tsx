@@ -23,7 +23,7 @@ interface EmptyStateProps {
   icon?: IconName;
   title: string;
   subtitle?: string;
-  /** What the user can do next. */
+  /** The next step that it offers. */
   action?: { label: string; onPress: () => void };
   /** More than one way on, such as two buttons. */
   children?: ReactNode;

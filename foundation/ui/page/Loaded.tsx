@@ -5,7 +5,7 @@ import { errorText } from '@/foundation/errors/errorText';
 import { useTexts, type Phrase } from '@/foundation/i18n/texts';
 import { EmptyState, LoadingState } from './EmptyState';
 
-/** What `useQuery` and `useInfiniteQuery` say of an answer. */
+/** The fields of `useQuery` and `useInfiniteQuery` that are used here. */
 export interface LoadedQuery<T> {
   data: T | undefined;
   error: Error | null;
@@ -57,7 +57,7 @@ export function Loaded<T>({ empty, waiting, children, ...asked }: LoadedProps<T>
   const { data, error } = asked.query;
   const isEmpty =
     !children || data === null || (empty !== undefined && Array.isArray(data) && data.length === 0);
-  // What was read once stays, whatever became of the last try.
+  // Loaded data stays when a later try fails.
   if (error && (data === undefined || isEmpty)) return <LoadFailed {...asked} />;
   if (data === undefined) return waiting ?? <LoadingState />;
   return isEmpty ? empty : children(data);

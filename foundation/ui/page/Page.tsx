@@ -17,7 +17,7 @@ interface PageProps {
   right?: ReactNode;
   /** Stays at the lower edge, such as the button that saves. */
   footer?: ReactNode;
-  /** What a pull downwards does. */
+  /** Reads the page again after a pull downwards. */
   onRefresh?(): Promise<unknown>;
   /** For a page that scrolls to one of its cards. */
   scroll?: RefObject<ScrollView | null>;

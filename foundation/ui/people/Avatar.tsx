@@ -35,7 +35,7 @@ interface SystemImAvatarProps extends AvatarProps {
 export function SystemImAvatar(props: SystemImAvatarProps) {
   const { userId, uri, size = 40, name, styles: extra } = props;
   const radius = props.radius ?? size / 2;
-  // One on a host that isn't ours is not loaded: the letter says more than everybody's stand-in.
+  // Pictures on foreign hosts are not loaded: the letter says more than the default picture.
   const hasPicture = uri !== undefined && uri !== '' && isOwnFile(uri);
   const letter = hasPicture ? '' : avatarLetter(name);
   if (userId === AI_MENTION_USER_ID) return <AssistantAvatar size={size} />;

@@ -27,7 +27,7 @@ export interface UserRowProps {
   onPress(): void;
 }
 
-/** One of the people to choose from. */
+/** A person in a list to choose from. */
 export function UserRow(props: UserRowProps) {
   const { user, aboutLines = 1, isChecked, disabled, right, onPress } = props;
   const common = commonStylesFor(useAppTheme().theme);

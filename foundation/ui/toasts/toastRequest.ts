@@ -2,7 +2,7 @@ export interface ToastRequest {
   type?: 'success' | 'error' | 'info' | 'reward';
   text1?: string;
   text2?: string;
-  /** What a "reward" toast tells. */
+  /** The content of a "reward" toast. */
   props?: RewardToast;
   position?: 'top' | 'bottom';
   /** Distance from the top edge. */
