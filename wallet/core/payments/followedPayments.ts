@@ -37,6 +37,8 @@ const kinds = new Map<string, Adopt>();
 export const onReplaced = (kind: string, adopt: Adopt) => void kinds.set(kind, adopt);
 
 const KEPT_FOR_MS = 86_400_000;
+/** Before anybody reads that it hasn't arrived. */
+const LOOK_AFTER_MS = 30_000;
 
 /** Those whose payer is about to pay again. */
 const doubted = new Set<string>();
@@ -57,8 +59,9 @@ function tellArrival({ amount }: Followed): true {
 async function follow(one: Followed): Promise<boolean> {
   const { txHash, sentAt, kind, payment, others, isMissed } = one;
   const age = Date.now() - sentAt;
-  if (age < ARRIVES_WITHIN_MS) throw new AppError('notYet');
-  const answer = await queryClient.fetchQuery({ ...chainAnswerQuery(one, sentAt), staleTime: 0 });
+  if (age < LOOK_AFTER_MS) throw new AppError('notYet');
+  const known = chainAnswerQuery(one, sentAt - ARRIVES_WITHIN_MS + LOOK_AFTER_MS);
+  const answer = await queryClient.fetchQuery({ ...known, staleTime: 0 });
   if (typeof answer !== 'string') return isMissed && tellArrival(one);
   if (answer === 'waiting') throw new AppError('notYet');
   const anew = await findSentTransaction(one, [txHash, ...others]).catch((error: unknown) =>
@@ -68,6 +71,7 @@ async function follow(one: Followed): Promise<boolean> {
     await kinds.get(kind)?.(payment, { txHash: anew, replaces: txHash });
     return (isMissed || doubted.has(txHash)) && tellArrival(one);
   }
+  if (age < ARRIVES_WITHIN_MS) throw new AppError('notYet');
   if (age > KEPT_FOR_MS) return false;
   if (!isMissed) await change(txHash, { isMissed: true });
   throw new AppError('missing');
@@ -98,6 +102,7 @@ export async function followPayment(
     await outbox.change((one) => ({ ...one, others: [...new Set([...one.others, txHash])] }));
   }
   await outbox.put({ ...made, others, isMissed: false, isTold: false, sentAt: Date.now() });
+  setTimeout(() => void outbox.send(), LOOK_AFTER_MS);
 }
 
 /**
