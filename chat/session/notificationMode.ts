@@ -1,5 +1,4 @@
-import { createStore } from '@/foundation/flow/store';
-import { myId, onAccountChange, whileHere } from '@/foundation/session/perAccount';
+import { createAccountStore, myId, whileHere } from '@/foundation/session/perAccount';
 import { accountRecord, versionedRecord } from '@/foundation/storage/storedRecord';
 
 export const MESSAGE_NOTIFICATION_MODES = [
@@ -26,9 +25,9 @@ const recordOf = accountRecord(
 export const USUAL_CHOICE: NotificationChoice = { mode: 'receive_and_notify', isOn: true };
 
 /** What is on the page of settings; null until it has been read for whoever is signed in. */
-export const notificationChoice = createStore<NotificationChoice | null>(null);
+export const notificationChoice = createAccountStore<NotificationChoice | null>(null);
 /** What is in force. */
-export const messageNotificationMode = createStore<MessageNotificationMode | null>(null);
+export const messageNotificationMode = createAccountStore<MessageNotificationMode | null>(null);
 
 export const modeInForce = ({ mode, isOn }: NotificationChoice): MessageNotificationMode =>
   isOn || mode !== 'receive_and_notify' ? mode : 'receive_not_notify';
@@ -37,8 +36,6 @@ const setNotificationChoice = (choice: NotificationChoice | null) => {
   notificationChoice.set(choice);
   messageNotificationMode.set(choice && modeInForce(choice));
 };
-
-onAccountChange(() => setNotificationChoice(null));
 
 export async function loadMessageNotificationModeFromStorage(): Promise<MessageNotificationMode> {
   const me = myId();

@@ -45,7 +45,9 @@ journey(
 
     await phone.getByRole('tab', { name: 'Me', exact: true }).click();
     for (const name of ['Settings', 'Privacy']) await button(phone, name).click();
-    await control(world, 'answers', { path: '/api/social/me/privacy', delayMs: 1000, times: 3 });
+    await button(phone, /^Follower list.*Everyone/).waitFor();
+    // The second one waits for its turn by the time of the log-out.
+    await control(world, 'answers', { path: '/api/social/me/privacy', delayMs: 4000 });
     for (const list of ['Following list', 'Follower list']) {
       await button(phone, new RegExp(`^${list}`)).click();
       await phone
