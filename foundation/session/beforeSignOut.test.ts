@@ -1,21 +1,14 @@
 import { beforeEach, expect, it } from 'vitest';
 import { registerThemedAlertEmitter } from '@/foundation/ui/alerts/alerts';
+import { enterAs } from '@/tests/enterAs';
 import { beforeSignOut, finishBeforeSignOut } from './beforeSignOut';
-import { currentAuthRef } from './currentAuthRef';
-import type { AuthData } from './session.types';
-import { notifySessionObservers } from './sessionObservers';
 
 const shown: string[] = [];
 const settled = () => new Promise((resolve) => setTimeout(resolve, 0));
 
-function enter(userId: string | null) {
-  currentAuthRef.current = userId ? ({ im: { userId } } as AuthData) : null;
-  notifySessionObservers(currentAuthRef.current, 'changed');
-}
-
 beforeEach(() => {
-  enter(null);
-  enter('maya');
+  enterAs(null);
+  enterAs('maya');
   shown.length = 0;
   registerThemedAlertEmitter(({ message = '' }) => shown.push(message));
 });
@@ -34,7 +27,7 @@ it.each<[string, () => Promise<unknown>, number, unknown[]]>([
   void beforeSignOut(work, 'privacy.notSaved').catch(() => undefined);
   await finishBeforeSignOut(ms);
   expect(shown).toEqual([]);
-  enter(null);
+  enterAs(null);
   await settled();
   expect(shown).toEqual(told);
 });

@@ -1,7 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { currentAuthRef } from '@/foundation/session/currentAuthRef';
-import type { AuthData } from '@/foundation/session/session.types';
-import { notifySessionObservers } from '@/foundation/session/sessionObservers';
+import { enterAs } from '@/tests/enterAs';
 import { createAlertDesk } from './alertDesk';
 import type { ThemedAlertRequest } from './alertQueue';
 
@@ -85,16 +83,12 @@ it('old news goes, on screen or waiting, and leaves the rest', async () => {
 });
 
 it('questions go unanswered with whoever was asked; the end of their session is told all the same', async () => {
-  const enter = (userId: string | null) => {
-    currentAuthRef.current = userId ? ({ im: { userId } } as AuthData) : null;
-    notifySessionObservers(currentAuthRef.current, 'changed');
-  };
-  enter('maya');
+  enterAs('maya');
   const answers: string[] = [];
   const buttons = [{ text: 'Disband', onPress: () => answers.push('yes') }];
   const onUnanswered = () => answers.push('nobody');
   const { desk, shown } = openDesk({ title: 'A', buttons, onUnanswered }, { title: 'B' });
-  enter(null);
+  enterAs(null);
   expect(desk.state.get()).toEqual({ current: null, queue: [] });
   desk.show({ title: 'Signed out' });
   await vi.runAllTimersAsync();
