@@ -1,5 +1,5 @@
 import type { Server } from 'node:http';
-import { WebSocketServer, type WebSocket } from 'ws';
+import { WebSocket, WebSocketServer } from 'ws';
 import { z } from 'zod';
 import { isDiskFull } from '@/local/store/database';
 import { LINE_CODE, type AnswerFrame, type Welcome } from '@/platform/streams/frames';
@@ -20,11 +20,13 @@ const LONG_MS = 100;
 const MOST_WAITING = 500;
 /** Characters. */
 const LARGEST_WAITING = 4 * 1024 * 1024;
-/** Bytes of answers that a phone has not read yet. */
-const MOST_UNREAD = 8 * 1024 * 1024;
+/** Bytes of answers that a phone has not read yet: it gets the next one when it has. */
+const MOST_UNREAD = 1024 * 1024;
 const UNREAD_PAUSE_MS = 50;
 /** A phone that reads so slowly comes back and is told what it missed. */
 const MOST_UNSENT = 32 * 1024 * 1024;
+/** All such phones together: some dozen that read nothing would take gigabytes. */
+const MOST_UNSENT_TOGETHER = 256 * 1024 * 1024;
 
 interface SocketServerOptions {
   path: string;
@@ -62,10 +64,30 @@ function limitMessageSize(socket: WebSocket, size: number): void {
   for (const part of [_receiver, ...Object.values(_extensions)]) part._maxPayload = size;
 }
 
+const slow = new Set<WebSocket>();
+
+/** Cuts off who has left most unread, while all together leave too much. */
+function makeRoom() {
+  let together = 0;
+  let [slowest] = slow;
+  for (const socket of slow) {
+    const unread = socket.readyState === WebSocket.CLOSED ? 0 : socket.bufferedAmount;
+    if (unread <= MOST_UNREAD) slow.delete(socket);
+    together += unread;
+    if (slowest && unread > slowest.bufferedAmount) slowest = socket;
+  }
+  if (!slowest || together <= MOST_UNSENT_TOGETHER) return;
+  slow.delete(slowest);
+  slowest.terminate();
+}
+
 /** Tells a phone something; one that does not read has to begin again. */
 export function sendToSocket(socket: WebSocket, frame: object): void {
-  if (socket.bufferedAmount > MOST_UNSENT) socket.terminate();
-  else socket.send(JSON.stringify(frame));
+  if (socket.bufferedAmount > MOST_UNSENT) return socket.terminate();
+  socket.send(JSON.stringify(frame));
+  if (socket.bufferedAmount <= MOST_UNREAD) return;
+  slow.add(socket);
+  makeRoom();
 }
 
 /**
@@ -176,7 +198,7 @@ export function createSocketServer(options: SocketServerOptions) {
   };
 
   const take = (socket: WebSocket, text: string) => {
-    const send = (frame: AnswerFrame) => socket.send(JSON.stringify(frame));
+    const send = (frame: AnswerFrame) => sendToSocket(socket, frame);
     let id = Number(/^{"id":(\d+)/.exec(text)?.[1] ?? 0);
     const refuse = (error: unknown) => send({ id, ...refusalOf(socket, error) });
     const reply = (result: unknown) => send({ id, result: result ?? null });

@@ -1,0 +1,31 @@
+import { setTimeout as delay } from 'node:timers/promises';
+import { expect, it } from 'vitest';
+import { createFairShare } from './fairShare';
+
+const keepBusy = (milliseconds: number) => {
+  const end = performance.now() + milliseconds;
+  while (performance.now() < end);
+};
+
+it('whoever asks now and then hardly waits behind a crowd that asks without end', async () => {
+  const inFairShare = createFairShare();
+  let isOver = false;
+  const askOn = (pest: string) => {
+    if (isOver) return;
+    inFairShare(pest, () => {
+      keepBusy(3);
+      askOn(pest);
+    });
+  };
+  for (let at = 0; at < 40; at += 1) askOn(`pest ${at}`);
+  const waits = [];
+  for (let time = 0; time < 5; time += 1) {
+    await delay(200);
+    const asked = performance.now();
+    await new Promise<void>((done) => inFairShare('ida', done));
+    waits.push(performance.now() - asked);
+  }
+  isOver = true;
+  // In turn with all others, each would take 120.
+  expect(waits.sort((a, b) => a - b)[2]).toBeLessThan(30);
+});
