@@ -28,6 +28,20 @@ describe('language', () => {
     expect(t('common.cancel')).toBe(expected === 'zh' ? '取消' : 'Cancel');
   });
 
+  it.each([
+    [undefined, 'zh'],
+    ['en', 'en'],
+  ])(
+    'follows an open phone into Chinese unless it remembers a choice: %s',
+    async (stored, spoken) => {
+      const { appLocaleReady, language } = await startOn(['en-US'], stored);
+      await appLocaleReady();
+      vi.spyOn(navigator, 'languages', 'get').mockReturnValue(['zh-CN']);
+      window.dispatchEvent(new Event('languagechange'));
+      expect(language.get()).toBe(spoken);
+    },
+  );
+
   it('keeps a choice that is made before the stored one is read', async () => {
     const { appLocaleReady, changeLanguage, language } = await startOn(['en-US'], 'en');
     const ready = appLocaleReady();

@@ -1,6 +1,6 @@
 import { createStore } from '@/foundation/flow/store';
 import { deviceRecord, textRecord } from '@/foundation/storage/storedRecord';
-import { announceLanguage, preferredLocales } from '@/platform/device/locales';
+import { announceLanguage, onLocalesChange, preferredLocales } from '@/platform/device/locales';
 
 export type AppLocale = 'zh' | 'en';
 
@@ -34,6 +34,12 @@ language.subscribe(() => announceLanguage(language.get()));
 
 // Servers hear "zh" until the stored choice is known.
 let isChoiceKnown = false;
+let isChosen = false;
+
+// Whoever has chosen none has the phone's language, also when that changes while the app is open.
+onLocalesChange(() => {
+  if (isChoiceKnown && !isChosen) language.set(findBestAvailableLanguage());
+});
 
 export const getAppLocale = (): AppLocale => (isChoiceKnown ? language.get() : 'zh');
 
@@ -44,6 +50,7 @@ export const getAppLanguageHeader = getAppLocale;
 export async function changeLanguage(tag: unknown): Promise<void> {
   const chosen = resolveAppLocale(tag);
   isChoiceKnown = true;
+  isChosen = true;
   language.set(chosen);
   await storedChoice.write(chosen);
 }
@@ -53,6 +60,7 @@ async function loadPersistedAppLocale(): Promise<void> {
   // A choice made meanwhile is newer than the stored one.
   if (!isChoiceKnown) {
     isChoiceKnown = true;
+    isChosen = stored !== undefined;
     if (stored) language.set(stored);
   }
 }

@@ -5,6 +5,10 @@ export function preferredLocales(): string[] {
   return [...navigator.languages];
 }
 
+/** Calls `listener` whenever those may have changed. */
+export const onLocalesChange = (listener: () => void): void =>
+  window.addEventListener('languagechange', listener);
+
 /** Tells screen readers, translators and wallets in the page which language it speaks. */
 export function announceLanguage(language: string): void {
   for (const root of pageRoots()) root.lang = language;

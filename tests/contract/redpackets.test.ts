@@ -32,6 +32,7 @@ vi.mock('@/platform/device/network', () => ({
   isOffline: () => false,
 }));
 vi.mock('@/platform/device/locales', () => ({
+  onLocalesChange: vi.fn(),
   preferredLocales: () => ['en'],
   announceLanguage: vi.fn(),
 }));
