@@ -21,6 +21,7 @@ import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { timeZone } from '@/foundation/time/present';
 import { typography } from '@/foundation/theme/tokens';
 import { WhenSlow } from '@/foundation/ui/page/EmptyState';
 import { runAfterInteractions } from '@/foundation/ui/page/runAfterInteractions';
@@ -164,18 +165,29 @@ const FOLLOWING = {
 };
 
 function useRows(messages: readonly ChatMessage[], isWhole: boolean): Row[] {
+  // Where one is decides where a day begins.
+  const zone = useStore(timeZone);
   const [known, setKnown] = useState<{
     messages: readonly ChatMessage[];
     isWhole: boolean;
     rows: Row[];
     byID: ReadonlyMap<string, Row>;
-  }>({ messages: [], isWhole, rows: [], byID: new Map() });
-  if (known.messages === messages && known.isWhole === isWhole) return known.rows;
+    zone: string;
+  }>({ messages: [], isWhole, rows: [], byID: new Map(), zone });
+  if (known.messages === messages && known.isWhole === isWhole && known.zone === zone) {
+    return known.rows;
+  }
   // What shows nowhere begins no day, and parts nobody's words.
   const shown = messages.filter((message) => placementOf(message) !== 'hidden');
   const isLine = (message: ChatMessage) => placementOf(message) === 'line';
   const rows = buildMessageRows(shown, known.byID, isLine, isWhole);
-  setKnown({ messages, isWhole, rows, byID: new Map(rows.map((row) => [row.message.ID, row])) });
+  setKnown({
+    messages,
+    isWhole,
+    rows,
+    byID: new Map(rows.map((row) => [row.message.ID, row])),
+    zone,
+  });
   return rows;
 }
 

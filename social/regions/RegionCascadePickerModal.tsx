@@ -140,6 +140,7 @@ function Columns({ initialRegion, onClose, onConfirm }: RegionPickerProps) {
       </Text>
       <View style={styles.columns}>
         <PickerLabeledColumn
+          key={locale}
           values={countriesFor(locale)}
           selectedValue={country}
           labelOf={(value) => localizeCountryLabel(value, locale)}

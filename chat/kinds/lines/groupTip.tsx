@@ -1,16 +1,25 @@
+import { useTexts, type Translate } from '@/foundation/i18n/texts';
 import { myId } from '@/foundation/session/perAccount';
 import { TYPES } from '@/platform/im/constants';
 import { messageAbstract } from '@/platform/im/engine/messageText';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 import type { GroupTipPayload } from '@/platform/im/models/payloads';
-import { noActions, type ElementProps, type MessageKind } from '../messageKind';
+import { noActions, type Previewed, type ElementProps, type MessageKind } from '../messageKind';
 import { ChatLine } from './ChatLine';
 import { groupTipLine } from './groupTipLine';
 
 type LineType = (typeof TYPES)['MSG_GRP_TIP' | 'MSG_GRP_SYS_NOTICE'];
 
-const GroupTipWithDisplayName = ({ message }: ElementProps<LineType>) => (
-  <ChatLine>{groupTipLine(message.getMessageContent())}</ChatLine>
-);
+const wordsOf = (message: Previewed<LineType>, t: Translate) =>
+  messageAbstract(message, (key) => t(key as 'Chat.YOU'), myId());
+
+const lineOf = (message: ChatMessage<LineType>, t: Translate) =>
+  groupTipLine({ ...message.getMessageContent(), text: wordsOf(message, t) });
+
+function GroupTipWithDisplayName({ message }: ElementProps<LineType>) {
+  const t = useTexts();
+  return <ChatLine>{lineOf(message, t)}</ChatLine>;
+}
 
 /** Whoever was removed reads it where they would write. */
 const isOwnRemoval = ({ operationType, userIDList }: GroupTipPayload) =>
@@ -19,7 +28,7 @@ const isOwnRemoval = ({ operationType, userIDList }: GroupTipPayload) =>
 export const groupTipKind: MessageKind<typeof TYPES.MSG_GRP_TIP> = {
   placement: ({ payload }) => (isOwnRemoval(payload) ? 'hidden' : 'line'),
   Element: GroupTipWithDisplayName,
-  preview: (message, t) => messageAbstract(message, (key) => t(key as 'Chat.YOU'), myId()),
+  preview: wordsOf,
   actions: noActions,
 };
 

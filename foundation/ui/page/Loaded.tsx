@@ -2,6 +2,8 @@ import type { ReactNode } from 'react';
 import { ApiError } from '@/foundation/api/apiError';
 import { errorReason } from '@/foundation/errors/errorReason';
 import { errorText } from '@/foundation/errors/errorText';
+import { useStore } from '@/foundation/flow/store';
+import { language, type AppLocale } from '@/foundation/i18n/language';
 import { useTexts, type Phrase } from '@/foundation/i18n/texts';
 import { EmptyState, LoadingState } from './EmptyState';
 
@@ -17,7 +19,7 @@ interface LoadFailedProps {
   /** Said of a failure that has no words of its own. */
   failed: Phrase;
   /** For a room that knows more of its failures than `errorText` does. */
-  wordsFor?: (error: unknown, failed: Phrase) => string;
+  wordsFor?: (error: unknown, failed: Phrase, locale: AppLocale) => string;
 }
 
 /**
@@ -31,12 +33,13 @@ const isFinal = (error: Error | null) =>
 /** Says why something isn't here, with the way to try again. */
 export function LoadFailed({ query, failed, wordsFor = errorText }: LoadFailedProps) {
   const t = useTexts();
+  const locale = useStore(language);
   const isOver = isFinal(query.error);
   const retry = { label: t('loading.retry'), onPress: () => void query.refetch() };
   return (
     <EmptyState
       icon={isOver ? 'information-circle-outline' : 'cloud-offline-outline'}
-      title={wordsFor(query.error, failed)}
+      title={wordsFor(query.error, failed, locale)}
       action={isOver ? undefined : retry}
     />
   );
