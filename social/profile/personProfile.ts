@@ -80,7 +80,16 @@ export function usePersonProfile(target: UserProfileTarget) {
   const known = isSelf ? auth?.user : record.data;
   const isLoading = scanned.isLoading || record.isLoading || profile.isLoading;
   const email = isSelf ? known?.email : undefined;
-  const name = firstFilled(friend?.remark, known?.name, profile.data?.nick, target.nick, email);
+  // Without a network, friends are still known by what this device has of them.
+  const kept = friend?.profile;
+  const name = firstFilled(
+    friend?.remark,
+    known?.name,
+    profile.data?.nick,
+    target.nick,
+    kept?.nick,
+    email,
+  );
   return {
     userID,
     isSelf,
@@ -92,7 +101,7 @@ export function usePersonProfile(target: UserProfileTarget) {
     remark: friend?.remark ?? target.remark ?? '',
     name: name ?? (isLoading ? '' : given || '—'),
     about: firstFilled(known?.description, profile.data?.selfSignature),
-    avatar: firstFilled(known?.profileImage, profile.data?.avatar, target.avatar),
+    avatar: firstFilled(known?.profileImage, profile.data?.avatar, target.avatar, kept?.avatar),
     gender: known?.gender,
     region: localizeRegionTriple(known?.region, locale),
     vornaId: firstFilled(known?.vornaId),
