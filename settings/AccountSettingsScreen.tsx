@@ -2,20 +2,24 @@ import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { Text } from 'react-native';
-import { errorText } from '@/foundation/errors/errorText';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { toastExplained } from '@/foundation/ui/attempt';
 import { ThemedConfirmDialog } from '@/foundation/ui/layers/ConfirmDialog';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Page } from '@/foundation/ui/page/Page';
-import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
 import { getActiveEvmWallet } from '@/wallet/core/activeWallet';
 import { shortAddress } from '@/wallet/core/addressMismatch';
 import { unsentPaymentsQuery } from '@/wallet/core/payments/unsentPayments';
 import { deleteAccountAndSignOut } from './signOut';
+
+const tellFailure = toastExplained(
+  'settings.account.deleteFailedTitle',
+  'settings.account.deleteFailed',
+);
 
 /** Under which address and wallet I am here, and the way out for good. */
 export function AccountSettingsScreen() {
@@ -33,8 +37,7 @@ export function AccountSettingsScreen() {
       setAsking(false);
     },
     (error) => {
-      const text1 = t('settings.account.deleteFailedTitle');
-      showToast({ type: 'error', text1, text2: errorText(error, 'settings.account.deleteFailed') });
+      tellFailure(error);
       setAsking(false);
     },
   );

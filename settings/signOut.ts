@@ -1,5 +1,8 @@
 import { isAuthSessionExpiredError } from '@/foundation/api/refusals';
 import { deleteAccount } from '@/foundation/api/account/ownAccount';
+import { getUserProfileById } from '@/foundation/api/account/people';
+import { confirmedChange } from '@/foundation/api/confirmedChange';
+import { errorReason } from '@/foundation/errors/errorReason';
 import { t } from '@/foundation/i18n/texts';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { singleFlight } from '@/foundation/flow/singleFlight';
@@ -28,6 +31,17 @@ export const signOut = singleFlight(
   (session) => session?.accessToken ?? '',
 );
 
+/** Nobody is found any more who has deleted their account. */
+async function isAccountGone(userId: string): Promise<true | undefined> {
+  try {
+    await getUserProfileById(userId);
+    return undefined;
+  } catch (error) {
+    if (errorReason(error) === 'notFound') return true;
+    throw error;
+  }
+}
+
 /** Gives up the account, then leaves. Whose session has ended is shown out, and told that the account still stands. */
 export const deleteAccountAndSignOut = (
   session: AuthData,
@@ -36,7 +50,10 @@ export const deleteAccountAndSignOut = (
   withoutForcedLogout(async () => {
     let isDeleted = true;
     try {
-      await deleteAccount();
+      await confirmedChange(
+        () => deleteAccount().then(() => true),
+        () => isAccountGone(session.im.userId),
+      );
     } catch (error) {
       if (!isAuthSessionExpiredError(error)) throw error;
       isDeleted = false;

@@ -1,3 +1,4 @@
+import { errorReason } from '@/foundation/errors/errorReason';
 import { errorDetail, errorText } from '@/foundation/errors/errorText';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { myId } from '@/foundation/session/perAccount';
@@ -24,14 +25,28 @@ export const alertFailure =
   (error) =>
     showThemedAlert({ message: wordsOf(error, words) });
 
-/** Names what didn't work, and below it why, or what to do. It never says the same twice. */
+/** What may have been done all the same isn't called a failure. Nothing is said twice. */
+function titleAndReason(error: unknown, failed: PlainTextKey, reason = errorDetail(error)) {
+  const title = t(failed);
+  if (errorReason(error) === 'unconfirmed' && reason) return { title: reason };
+  return { title, reason: reason === title ? undefined : reason };
+}
+
+/** Names what didn't work, and below it why, or what to do. */
 export const explainFailure =
   (failed: PlainTextKey, hint?: PlainTextKey): TellFailure =>
   (error) => {
-    const title = t(failed);
-    const reason = errorDetail(error);
-    const isNews = reason !== undefined && reason !== title;
-    showThemedAlert({ title, message: isNews ? reason : hint && t(hint) });
+    const { title, reason } = titleAndReason(error, failed);
+    showThemedAlert({ title, message: reason ?? (hint && t(hint)) });
+  };
+
+/** The same in passing. */
+export const toastExplained =
+  (failed: PlainTextKey, words?: Words): TellFailure =>
+  (error) => {
+    const said = words && wordsOf(error, words);
+    const { title: text1, reason: text2 } = titleAndReason(error, failed, said);
+    showToast({ type: 'error', text1, text2 });
   };
 
 /**

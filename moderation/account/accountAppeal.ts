@@ -7,11 +7,10 @@ import {
   type AccountPenalty,
 } from '@/foundation/api/appeals';
 import { confirmedChange } from '@/foundation/api/confirmedChange';
-import { errorText } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
+import { toastExplained } from '@/foundation/ui/attempt';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { showAppealFailure } from '@/moderation/parts/showAppealFailure';
 
 /** What speaking with this token has come to. */
 export type AccountAppealState =
@@ -75,10 +74,7 @@ export async function appealAccount(
     const isSecond =
       error instanceof ApiError && /already has an appeal/i.test(error.serverText ?? '');
     if (isSecond) showToast({ type: 'error', text1: t('accountAppeal.alreadyAppealed') });
-    else {
-      const detail = errorText(error, 'accountAppeal.submitError');
-      showAppealFailure('accountAppeal.submitFailed', error, detail);
-    }
+    else toastExplained('accountAppeal.submitFailed', 'accountAppeal.submitError')(error);
     await queryClient.invalidateQueries({ queryKey });
     return false;
   }

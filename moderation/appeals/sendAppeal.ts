@@ -7,8 +7,7 @@ import { errorText } from '@/foundation/errors/errorText';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
 import { beforeSignOut } from '@/foundation/session/beforeSignOut';
-import { attempt } from '@/foundation/ui/attempt';
-import { showAppealFailure } from '@/moderation/parts/showAppealFailure';
+import { attempt, toastExplained } from '@/foundation/ui/attempt';
 
 /** What the server says of an appeal that it doesn't take, word by word. */
 const REFUSALS = new Map<string, PlainTextKey>([
@@ -54,7 +53,7 @@ export async function sendAppeal(
   };
   const sent = await attempt(
     () => beforeSignOut(send, 'appeal.notSent'),
-    (error) => showAppealFailure('appeal.submit.failed', error, reasonOf(error)),
+    toastExplained('appeal.submit.failed', reasonOf),
   );
   void queryClient.invalidateQueries({ queryKey: appealsKey });
   return sent;

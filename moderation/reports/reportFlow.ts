@@ -1,9 +1,8 @@
 import { createUgcReport, uploadEvidence, type UgcReportResult } from '@/foundation/api/reports';
-import { errorDetail } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
 import { beforeSignOut } from '@/foundation/session/beforeSignOut';
 import { myId } from '@/foundation/session/perAccount';
-import { attempt } from '@/foundation/ui/attempt';
+import { attempt, toastExplained } from '@/foundation/ui/attempt';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import type { CategoryKey, Reason } from './reasonCatalogue';
 import { markReported } from './reportedTargets';
@@ -45,12 +44,7 @@ export async function sendReport(
     });
   const sent = await attempt(
     () => beforeSignOut(send, 'chatMoreAlerts.reportNotSent'),
-    (error) => {
-      const text1 = t('chatMoreAlerts.reportFailed');
-      const text2 = errorDetail(error);
-      // Nobody needs to read the same twice.
-      showToast({ type: 'error', text1, text2: text2 === text1 ? undefined : text2 });
-    },
+    toastExplained('chatMoreAlerts.reportFailed'),
   );
   if (!sent) return undefined;
   void markReported(targetType, targetType === 'post' ? (postId ?? '') : targetImUserId, me);

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { button, goBack, openChat, rowOf, sees, shot, signIn } from './steps';
+import { button, goBack, loginPage, openChat, rowOf, sees, shot, signIn } from './steps';
 import { journey } from './world';
 
 type Loss = 'the line breaks' | 'a proxy fails' | 'a page comes instead';
@@ -99,6 +99,17 @@ journey(
     await button(maya, 'Accept').click();
     await Promise.all([sees(maya, /Voice call · 00:/), sees(leo, /Voice call · 00:/)]);
     await shot(leo, 'talks');
+    await button(leo, 'End').click();
+
+    await goBack(leo);
+    await tab(leo, 'Me');
+    await button(leo, 'Settings').click();
+    await button(leo, /^Account/).click();
+    await button(leo, 'Deactivate Account').click();
+    await loseAnswer(leo, '/account/delete', 'a proxy fails');
+    await button(leo, 'Confirm Deactivation').click();
+    await loginPage(leo).getByLabel('E-mail').waitFor();
+    await shot(leo, 'left');
   },
 );
 
