@@ -4,6 +4,7 @@ import { isNativeToken, type ChatPaymentToken } from '@/foundation/api/wallet/to
 import { PermanentlyRefusedError } from '@/foundation/outbox/outbox';
 import { queryClient } from '@/foundation/query/queryClient';
 import { myId } from '@/foundation/session/perAccount';
+import { TUIStore } from '@/platform/im/engine';
 import { finishEarlierPayments } from '@/wallet/core/payments/earlierPayments';
 import { newPaymentNote, payWithWallet } from '@/wallet/core/payments/payWithWallet';
 import { withPayer, type Payer } from '@/wallet/core/payments/payer';
@@ -83,7 +84,9 @@ async function payFrom(
     rpcUrls: resolveChainRpcUrls(chainId, chains),
   });
   const amount = `${quote.fundAmount} ${quote.symbol}`;
-  const what = { redpacketId, amount, ...pendingCardOf(quote) };
+  const card = pendingCardOf(quote);
+  const payee = TUIStore.getConversationModel(card.conversationID)?.getShowName();
+  const what = { redpacketId, amount, payee, ...card };
   onStage('signing');
   return payWithWallet(
     pendingRedpacketFunds,

@@ -9,7 +9,6 @@ import { authUserScope } from '@/foundation/session/session.types';
 import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { chatName } from '@/wallet/core/chatName';
 import { createPayments, hashOfMade, paymentWith } from '@/wallet/core/payments/payments';
 import type { Made } from '@/wallet/core/payments/standing';
 import { paymentNews } from './paymentNews';
@@ -25,6 +24,8 @@ const funding = paymentWith({
   redpacketId: filledText,
   /** For the user, should it be refused: amount and symbol. */
   amount: maybe,
+  /** What its payer calls the chat that it is for. */
+  payee: maybe,
   /** The card that its chat shows meanwhile, and which chat that is. */
   card: maybe,
   conversationID: maybe,
@@ -72,7 +73,7 @@ export const pendingRedpacketFunds = createPayments<PendingRedpacketFundRecovery
   },
   onUnwanted: (unwanted) => paymentNews.set({ funding: unwanted, is: 'dropped' }),
   amountOf: ({ amount = '' }) => amount,
-  receiverOf: ({ conversationID = '' }) => chatName(conversationID) ?? '',
+  payeeOf: ({ payee = '' }) => payee,
 });
 
 const newestOf = accountRecord(

@@ -34,7 +34,6 @@ const phone = vi.hoisted(() => ({
 vi.mock('@/foundation/ui/alerts/alerts', () => ({ showThemedAlert: vi.fn() }));
 vi.mock('@/foundation/ui/toasts/toasts', () => ({ showToast: vi.fn() }));
 vi.mock('@/foundation/ui/toasts/copyText', () => ({ copyText: vi.fn() }));
-vi.mock('@/wallet/core/chatName', () => ({ chatName: () => 'Leo' }));
 vi.mock('@/foundation/navigation/navigationRef', () => ({ navigationRef: {} }));
 vi.mock('@/platform/device/appState', () => ({
   onForeground: () => () => undefined,
@@ -193,7 +192,7 @@ it('a payment stands in the history while the wallet’s service can’t be told
 const order = (amount: string) => {
   const names = { chainId: HARBOR, chainLabel: 'Harbor', tokenAddress: 'native', symbol: 'HBR' };
   const token = { ...names, decimals: 18, fromAddress: world.payer, balance: null };
-  return { token, toAddress: somebody(), amount, peerUserId: 'leo' };
+  return { token, toAddress: somebody(), amount, peerUserId: 'leo', payee: 'Leo' };
 };
 /** How those to somebody stand in the payer's history. */
 async function paymentsTo(toAddress: string) {

@@ -25,7 +25,9 @@ const phone = vi.hoisted(() => ({
 vi.mock('@/foundation/ui/alerts/alerts', () => ({ showThemedAlert: vi.fn() }));
 vi.mock('@/foundation/ui/toasts/toasts', () => ({ showToast: vi.fn() }));
 vi.mock('@/foundation/ui/toasts/copyText', () => ({ copyText: vi.fn() }));
-vi.mock('@/wallet/core/chatName', () => ({ chatName: () => 'Leo' }));
+vi.mock('@/platform/im/engine', () => ({
+  TUIStore: { getConversationModel: () => ({ getShowName: () => 'Lunch' }) },
+}));
 vi.mock('@/foundation/navigation/navigationRef', () => ({ navigationRef: {} }));
 vi.mock('@/platform/device/network', () => ({
   onNetworkChange: vi.fn(),
@@ -310,7 +312,7 @@ it('a red packet that nobody takes goes out later only if its payer still wants 
   await expect(transfer()).rejects.toMatchObject({ reason: 'cancelled' });
   expect(reports).toBe(tried);
   const [[question] = []] = vi.mocked(showThemedAlert).mock.calls;
-  expect(question?.title).toMatch(/0\.1\d* HBR/);
+  expect(question?.title).toMatch(/0\.1\d* HBR to Lunch/);
   question?.buttons?.find(({ style }) => style === 'cancel')?.onPress?.();
   await vi.waitFor(() => expect(isLeft()).toBe(false));
   await transfer();

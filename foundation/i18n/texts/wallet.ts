@@ -212,8 +212,8 @@ export const walletTexts = {
   ],
   'assets.paymentLateTitle': ['Still send {{amount}}?', '仍要发送 {{amount}} 吗？'],
   'assets.paymentLateTitleTo': [
-    'Still send {{amount}} to {{receiver}}?',
-    '仍要向 {{receiver}} 发送 {{amount}} 吗？',
+    'Still send {{amount}} to {{payee}}?',
+    '仍要向 {{payee}} 发送 {{amount}} 吗？',
   ],
   'assets.paymentLate': [
     'You signed this payment on {{time}}, but it never went out.',

@@ -36,12 +36,12 @@ export async function requirePayerConfirmation(
   payment: Noted,
   {
     amount,
-    receiver,
+    payee,
     isOver,
     onAnswer,
   }: {
     amount: string;
-    receiver: string;
+    payee: string;
     isOver: Promise<void>;
     onAnswer(event: PaymentEvent): void;
   },
@@ -49,8 +49,8 @@ export async function requirePayerConfirmation(
   if (await hasArrived(payment)) return;
   const time = formatTransactionTime(new Date(payment.createdAt).toISOString());
   showThemedAlert({
-    title: receiver
-      ? t('assets.paymentLateTitleTo', { amount, receiver })
+    title: payee
+      ? t('assets.paymentLateTitleTo', { amount, payee })
       : t('assets.paymentLateTitle', { amount }),
     message: t('assets.paymentLate', { time }),
     cancelable: false,

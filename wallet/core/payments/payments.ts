@@ -61,7 +61,7 @@ interface PaymentRules<P> {
   /** For its payer, with the symbol; empty where it isn't known. */
   amountOf(payment: P): string;
   /** For its payer: a name or an address; empty where neither is known. */
-  receiverOf(payment: P): string;
+  payeeOf(payment: P): string;
 }
 export interface Payments<P extends Payment = Payment, Answer = unknown>
   extends Outbox<P, Answer>, PaymentRules<P> {}
@@ -110,7 +110,7 @@ interface Rules<P extends Payment, Answer>
  */
 export function createPayments<P extends Payment, Answer>({
   amountOf,
-  receiverOf,
+  payeeOf,
   onUnwanted,
   onRefused,
   ...rules
@@ -123,7 +123,7 @@ export function createPayments<P extends Payment, Answer>({
     const isSame = (one: P) => keyOf(one) === keyOf(payment);
     await requirePayerConfirmation(payment, {
       amount: amountOf(payment),
-      receiver: receiverOf(payment),
+      payee: payeeOf(payment),
       isOver: whenTrue(async () => !(await payments.waiting()).some(isSame)),
       onAnswer(event) {
         const note = async () => {
@@ -166,7 +166,7 @@ export function createPayments<P extends Payment, Answer>({
       tellChange();
     },
   });
-  const payments: Payments<P, Answer> = { ...outbox, keyOf, amountOf, receiverOf };
+  const payments: Payments<P, Answer> = { ...outbox, keyOf, amountOf, payeeOf };
   kinds.add(payments);
   onReplaced(rules.record, async (noted, hashes) => {
     const payment = readAs(rules.item, noted);

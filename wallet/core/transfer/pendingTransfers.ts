@@ -9,8 +9,6 @@ import { myId } from '@/foundation/session/perAccount';
 import { deviceRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { toConversationID } from '@/platform/im/conversationIds';
-import { chatName } from '../chatName';
 import { formatWalletAddress } from '../assets/format';
 import { activePaymentStates, createPayments, hashOfMade, paymentWith } from '../payments/payments';
 import { isMade, needsNoConfirmation } from '../payments/standing';
@@ -35,6 +33,8 @@ const fields = {
   tokenAddress: maybeId,
   /** Who is told in the chat; left out when nobody is. */
   peerUserId: maybeId,
+  /** For the payer. Left out by earlier versions. */
+  payee: maybeId,
 };
 const transfer = paymentWith(fields);
 export type PendingTransfer = z.infer<typeof transfer>;
@@ -123,8 +123,7 @@ export const pendingTransfers = createPayments<PendingTransfer, void>({
     await queryClient.invalidateQueries(unsentTransfersQuery);
   },
   amountOf,
-  receiverOf: ({ peerUserId, toAddress }) =>
-    (peerUserId && chatName(toConversationID(peerUserId, false))) || formatWalletAddress(toAddress),
+  payeeOf: ({ payee, toAddress }) => payee ?? formatWalletAddress(toAddress),
   onChange: () => void queryClient.invalidateQueries(unsentTransfersQuery),
 });
 

@@ -17,6 +17,8 @@ export interface TransferOrder {
   amount: string;
   /** Who is told in the chat; left out for a bare address. */
   peerUserId?: string;
+  /** What its payer calls whom they pay. */
+  payee?: string;
 }
 
 async function requestFor({ token, toAddress }: Omit<TransferOrder, 'amount'>) {
@@ -41,14 +43,14 @@ export const transferFeeQuery = (order: Omit<TransferOrder, 'amount'>) =>
  */
 export const sendTransfer = (order: TransferOrder, isWanted: () => boolean): Promise<void> =>
   withPayer(order.token.fromAddress, async (payer) => {
-    const { token, toAddress, amount, peerUserId } = order;
+    const { token, toAddress, amount, peerUserId, payee } = order;
     // What is signed must not wait for code that can't be fetched any more.
     const [request] = await Promise.all([requestFor(order), loadBroadcast()]);
     await finishEarlierPayments(request);
     const { rawTx, usedRpcUrl: preferUrl } = await buildTransferTx({ ...request, amount });
     const { from, chainId, rpcUrls, tokenAddress } = request;
     const place = { from, chainId, rpcUrls: [...rpcUrls], preferUrl };
-    const what = { toAddress, amount, symbol: token.symbol, tokenAddress, peerUserId };
+    const what = { toAddress, amount, symbol: token.symbol, tokenAddress, peerUserId, payee };
     const { userId } = payer;
     await payWithWallet(
       pendingTransfers,

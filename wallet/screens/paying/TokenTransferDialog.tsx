@@ -141,7 +141,7 @@ function TransferForm({ context, runs, onSent }: TransferFormProps) {
     setFailure('');
     setPaying(true);
     const outcome = await payTransfer(
-      { token, toAddress, amount: amount.replace(/\.$/, ''), peerUserId },
+      { token, toAddress, amount: amount.replace(/\.$/, ''), peerUserId, payee: peerDisplayName },
       isWanted,
     );
     if (!isWanted()) return;
