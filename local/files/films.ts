@@ -153,7 +153,7 @@ export async function pointsOfFilm(path: string): Promise<number> {
   try {
     const { size } = await file.stat();
     const head = Buffer.alloc(Math.min(size, HEAD));
-    await file.read(head, 0, WEBM.length, 0);
+    await file.read(head, 0, Math.min(WEBM.length, head.length), 0);
     if (head.subarray(0, WEBM.length).equals(WEBM)) {
       await file.read(head, 0, head.length, 0);
       return webmPoints(head);
