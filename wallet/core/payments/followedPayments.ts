@@ -89,17 +89,19 @@ const outbox = createOutbox<Followed, boolean>({
 const change = (txHash: string, fields: Partial<Followed>) =>
   outbox.change((one) => (one.txHash === txHash ? { ...one, ...fields } : one));
 
-/** Looks now how they stand, as whoever comes back to the app makes it do. */
-export const resumeFollowing = (): Promise<void> => outbox.send();
-
-/** From the moment at which everybody has been told of a payment, until the chain has it. */
+/** From the moment at which everybody has been told of a payment, until the chain has it; in place of what it `replaces`. */
 export async function followPayment(
   made: Omit<Followed, 'others' | 'isMissed' | 'isTold' | 'sentAt'>,
+  replaces?: string,
 ): Promise<void> {
   const { txHash } = made;
   const others = (await outbox.waiting()).map((one) => one.txHash).filter((one) => one !== txHash);
   if (others.length) {
-    await outbox.change((one) => ({ ...one, others: [...new Set([...one.others, txHash])] }));
+    await outbox.change((one) =>
+      one.txHash === replaces
+        ? undefined
+        : { ...one, others: [...new Set([...one.others, txHash])] },
+    );
   }
   await outbox.put({ ...made, others, isMissed: false, isTold: false, sentAt: Date.now() });
   setTimeout(() => void outbox.send(), LOOK_AFTER_MS);

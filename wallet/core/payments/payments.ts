@@ -139,7 +139,10 @@ export function createPayments<P extends Payment, Answer>({
     const { from, chainId, rawTx } = payment;
     if (!chainId) return;
     const names = { txHash: await hashOfMade(now), from, chainId, rawTx };
-    await followPayment({ ...names, amount: amountOf(payment), kind: rules.record, payment });
+    await followPayment(
+      { ...names, amount: amountOf(payment), kind: rules.record, payment },
+      now.step === 'sent' ? now.replaces : undefined,
+    );
   }
 
   const outbox = createOutbox<P, Answer>({
