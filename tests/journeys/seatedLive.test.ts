@@ -69,6 +69,10 @@ journey(
     await maya.keyboard.press('Escape');
     await Promise.all([seesMoving(leo, 2), seesMoving(maya, 2)]);
     await button(leo, 'Close').click();
+    await button(leo, 'Exit live room').click();
+    await sees(leo, 'Are you sure you want to exit the live room?');
+    await button(leo, 'Cancel').click();
+    await button(leo, 'Close').click();
     await button(leo, 'Disconnect co-guest').click();
     await Promise.all([seesMoving(leo, 1), seesMoving(maya, 1)]);
 
