@@ -71,7 +71,7 @@ journey(
     // Without a word from the service, who stays behind notices by themselves.
     im.sendCustom = () => {};
     await button(leo, 'End').click();
-    await maya.getByRole('dialog').filter({ hasText: 'Call ended' }).waitFor();
+    await maya.getByRole('dialog').filter({ hasText: 'Call endedOK' }).waitFor();
     await seesNot(maya, /^End$/);
     expect(await maya.locator('video').count()).toBe(0);
   },
