@@ -26,12 +26,19 @@ export async function findSentTransaction(
   const asked = readTransaction(rawTx);
   const past = walletTransactionsQuery({ from, chainId });
   const { pages } = await queryClient.fetchInfiniteQuery({ ...past, staleTime: 0 });
+  // Of a token's transfer, the receiver stands in its data.
+  const receivers = [asked.to, `0x${asked.data.slice(34, 74)}`];
   const hashes = pages
     .flatMap(({ items }) => items)
     .filter(
-      ({ fromAddress, txHash }) => isSameAddress(fromAddress, from) && !others.includes(txHash),
+      ({ fromAddress, toAddress, txHash }) =>
+        isSameAddress(fromAddress, from) &&
+        (!toAddress || receivers.some((one) => isSameAddress(one, toAddress))) &&
+        !others.includes(txHash),
     )
-    .map(({ txHash }) => txHash);
+    .map(({ txHash }) => txHash)
+    // The oldest first: equal ones that were paid later have a higher number.
+    .reverse();
   const urls = resolveChainRpcUrls(
     chainId,
     await queryClient.ensureQueryData(walletChainsQuery(true)),

@@ -7,7 +7,7 @@ import { queryClient } from '@/foundation/query/queryClient';
 import { anyValue, count, flag, id, listOf, maybeId, text } from '@/foundation/schemas/schemas';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { isSameAddress } from '../activeWallet';
-import { ARRIVES_WITHIN_MS, chainAnswerQuery } from '../transfer/chainVerdict';
+import { ARRIVES_WITHIN_MS, chainAnswerQuery, type ChainVerdict } from '../transfer/chainVerdict';
 import { findSentTransaction } from './findSentTransaction';
 
 const followed = z.object({
@@ -43,8 +43,12 @@ const LOOK_AFTER_MS = 30_000;
 /** Those whose payer is about to pay again. */
 const doubted = new Set<string>();
 
-/** Whoever has read that it wasn't paid must not pay once more. */
-function tellArrival({ amount }: Followed): true {
+const askChain = (one: Pick<Followed, 'chainId' | 'txHash'>, paidAtMs: number) =>
+  queryClient.fetchQuery({ ...chainAnswerQuery(one, paidAtMs), staleTime: 0 });
+
+/** Whoever has read that it wasn't paid must not pay once more. False where nothing was paid after all. */
+function tellArrival({ amount }: Followed, verdict: ChainVerdict | undefined): boolean {
+  if (verdict?.hasSucceeded === false) return false;
   showThemedAlert({
     title: t('assets.earlierPaymentTitle'),
     message: t('assets.earlierPaymentArrived', { amount }),
@@ -60,16 +64,17 @@ async function follow(one: Followed): Promise<boolean> {
   const { txHash, sentAt, kind, payment, others, isMissed } = one;
   const age = Date.now() - sentAt;
   if (age < LOOK_AFTER_MS) throw new AppError('notYet');
-  const known = chainAnswerQuery(one, sentAt - ARRIVES_WITHIN_MS + LOOK_AFTER_MS);
-  const answer = await queryClient.fetchQuery({ ...known, staleTime: 0 });
-  if (typeof answer !== 'string') return isMissed && tellArrival(one);
+  const answer = await askChain(one, sentAt - ARRIVES_WITHIN_MS + LOOK_AFTER_MS);
+  if (typeof answer !== 'string') return isMissed && tellArrival(one, answer);
   if (answer === 'waiting') throw new AppError('notYet');
   const anew = await findSentTransaction(one, [txHash, ...others]).catch((error: unknown) =>
     console.warn('[wallet] no look at the history:', String(error)),
   );
   if (anew) {
     await kinds.get(kind)?.(payment, { txHash: anew, replaces: txHash });
-    return (isMissed || doubted.has(txHash)) && tellArrival(one);
+    if (!isMissed && !doubted.has(txHash)) return false;
+    const made = await askChain({ ...one, txHash: anew }, sentAt).catch(() => undefined);
+    return tellArrival(one, typeof made === 'object' ? made : undefined);
   }
   if (age < ARRIVES_WITHIN_MS) throw new AppError('notYet');
   if (age > KEPT_FOR_MS) return false;
@@ -132,7 +137,11 @@ export async function checkFollowedPayments({ from, chainId }: { from: string; c
     hasArrived,
     missing: missing.map(({ amount }) => amount),
     async onRead() {
-      for (const { txHash } of missing) await change(txHash, { isTold: true });
+      for (const { txHash } of missing) {
+        await change(txHash, { isTold: true }).catch((error: unknown) =>
+          console.warn('[wallet] not noted as read:', String(error)),
+        );
+      }
     },
   };
 }
