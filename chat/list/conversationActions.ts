@@ -10,6 +10,7 @@ import { readCurrentConversationID } from '@/chat/history/currentConversation';
 import { whileRowWaits } from '@/foundation/chat/waitingRows';
 import { withIMChange } from '@/foundation/chat/chatClient';
 import { t } from '@/foundation/i18n/texts';
+import { whileHere } from '@/foundation/session/perAccount';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { isRowSwiped } from '@/foundation/ui/isRowSwiped';
 import { attempt, succeeds, toastFailure } from '@/foundation/ui/attempt';
@@ -37,13 +38,14 @@ export function openConversation(conversationID: string): void {
   const id = conversationID.trim();
   if (!id || !navigationRef.isReady()) return;
   dismissConversationSwipeActions();
-  void attempt(
-    () => switchToConversation(id),
-    (error) => {
-      toastFailure('chatList.openFailed')(error);
-      if (!readCurrentConversationID()) closeChatOverlayIfActive();
-    },
-  );
+  const isHere = whileHere();
+  // Not by `attempt`, which would take away what was said of the deed that leads here.
+  switchToConversation(id).catch((error: unknown) => {
+    console.warn('[chat] conversation not opened', error);
+    if (!isHere()) return;
+    toastFailure('chatList.openFailed')(error);
+    if (!readCurrentConversationID()) closeChatOverlayIfActive();
+  });
   navigationRef.navigate('ChatOverlay', { screen: 'Chat', pop: true }, { pop: true });
 }
 

@@ -63,9 +63,9 @@ journey('what closed a chat is forgotten as soon as it is no longer so', async (
 
   await openChat(phone, 'Saturday hikers 🥾');
   im.groups.remove(maya, group, [leo]);
-  await sees(phone, /^You are no longer in this group/);
+  await sees(phone, /^You were removed from this group/);
   im.groups.add(maya, group, [leo]);
-  await seesNot(phone, /^You are no longer in this group/);
+  await seesNot(phone, /^You were removed from this group/);
   await button(phone, 'Group details').click();
   await sees(phone, 'Search members');
   await goBack(phone);
