@@ -1,4 +1,9 @@
-import { focusManager, QueryClient } from '@tanstack/react-query';
+import {
+  focusManager,
+  QueryClient,
+  type FetchQueryOptions,
+  type QueryKey,
+} from '@tanstack/react-query';
 import { AppError } from '@/foundation/errors/appError';
 import { onAccountChange } from '@/foundation/session/perAccount';
 import { onForegroundChange } from '@/platform/device/appState';
@@ -30,6 +35,11 @@ export const queryClient = new QueryClient({
     mutations: { networkMode: 'always' },
   },
 });
+
+/** For whoever has to know how things stand now. */
+export const readAnew = <T, Key extends QueryKey>(
+  query: FetchQueryOptions<T, Error, T, Key>,
+): Promise<T> => queryClient.fetchQuery({ ...query, staleTime: 0 });
 
 // Stale data is read again when the app comes to the foreground.
 focusManager.setEventListener(onForegroundChange);

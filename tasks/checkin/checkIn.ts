@@ -7,7 +7,7 @@ import {
 } from '@/foundation/api/taskCenter/checkin';
 import { refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
 import { t } from '@/foundation/i18n/texts';
-import { queryClient } from '@/foundation/query/queryClient';
+import { readAnew } from '@/foundation/query/queryClient';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 
 /** The card has done its work: the next check-in must not take another one. */
@@ -19,10 +19,7 @@ const endMultiplier = () =>
 
 /** What a check-in has given whose answer was lost. */
 async function findCheckin() {
-  const { checkedInToday } = await queryClient.fetchQuery({
-    ...taskCenterCheckinQuery(),
-    staleTime: 0,
-  });
+  const { checkedInToday } = await readAnew(taskCenterCheckinQuery());
   if (!checkedInToday) return undefined;
   // It is on until the check-in that it was for has been heard of.
   const { enabled } = await getTaskCenterMultiplier();

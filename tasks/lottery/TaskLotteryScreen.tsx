@@ -29,7 +29,8 @@ import { useAction } from '@/foundation/ui/useAction';
 import { CoinBurst } from '@/tasks/parts/CoinBurst';
 import { formatTaskCenterAmount } from '@/tasks/parts/amounts';
 import { createIdempotentCall } from '@/foundation/api/idempotentCall';
-import { findNewRows } from '@/tasks/parts/findNewRows';
+import { findNewRows } from '@/foundation/api/findNewRows';
+import { readAnew } from '@/foundation/query/queryClient';
 import { TaskCenterActionModal } from '@/tasks/parts/TaskCenterActionModal';
 import { TASK_CENTER_ACCENT } from '@/tasks/parts/taskCenterAccent';
 import { useTaskCenterRefreshOnFocus } from '@/tasks/parts/useTaskCenterRefreshOnFocus';
@@ -40,7 +41,9 @@ const MOST_REWARDS = 30;
 const drawOnce = createIdempotentCall();
 
 async function drawPrize(): Promise<TaskCenterLotteryDraw> {
-  const newRewards = await findNewRows(rewardsLedgerQuery(language.get(), MOST_REWARDS));
+  const newRewards = await findNewRows(() =>
+    readAnew(rewardsLedgerQuery(language.get(), MOST_REWARDS)),
+  );
   return drawOnce('draw', (key) =>
     confirmedChange(
       () => postTaskCenterLotteryDraw(key),

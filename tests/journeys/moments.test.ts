@@ -10,19 +10,22 @@ journey('a post is seen, answered, and its author hears of it', async ({ world }
   await button(maya, /^Post$/).click();
   const words = maya.getByRole('textbox', { name: /happening/ });
   await words.fill('Fog over the harbour');
-  // The post is out, but its answer is lost.
-  await maya.route('**/api/social/posts', async (route) => {
+  // The post is out, but nobody hears so.
+  const lost = /api\/social\/(posts|users)/;
+  await maya.route(lost, async (route) => {
     await route.fetch();
     await route.abort();
   });
   await button(maya, 'Publish').click();
   await sees(maya, 'Publish failed');
-  await maya.unroute('**/api/social/posts');
-  // The app ends before anybody has tried again.
-  await maya.reload();
-  await maya.getByRole('tab', { name: /^Moments/ }).click();
-  await button(maya, /^Post$/).click();
-  expect(await words.inputValue()).toBe('Fog over the harbour');
+  await maya.unroute(lost);
+  // The app ends before anybody has tried again, and once more while the draft is looked at.
+  for (let start = 0; start < 2; start += 1) {
+    await maya.reload();
+    await maya.getByRole('tab', { name: /^Moments/ }).click();
+    await button(maya, /^Post$/).click();
+    expect(await words.inputValue()).toBe('Fog over the harbour');
+  }
   await button(maya, 'Publish').click();
   await sees(maya, 'Published');
   await maya.reload();
