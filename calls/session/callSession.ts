@@ -109,6 +109,7 @@ const acceptCall = (callId: string): Promise<LiveKitCallJoinInfo> =>
         if (hasAnswer(error)) return undefined;
         throw error;
       }),
+    'call.connectFailed',
   );
 
 export type CallSession = ReturnType<typeof createCallSession>;
@@ -251,6 +252,7 @@ export function createCallSession(target: LiveKitCallTarget) {
     const { callId, status } = await confirmedChange(
       () => startLiveKitCall(begun, token),
       () => findCall(begun.callId),
+      'call.connectFailed',
     ).catch((error: unknown) => {
       // Nobody may accept a call whose caller has been told that it failed.
       if (!hasAnswer(error)) farewell = withdraw(begun.callId);
