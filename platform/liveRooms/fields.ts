@@ -16,24 +16,14 @@ export function parseIfJson(value: unknown): unknown {
   }
 }
 
-/** Leaves out what is not as it should be. A record that has been read before stays the same object. */
-export function listField<T extends object>(entry: Schema<T>): Field<readonly T[]> {
-  const known = new WeakMap<object, T>();
-  const readEntry = (value: unknown): T[] => {
-    if (typeof value !== 'object' || value === null) return [];
-    const read = known.get(value) ?? readAs(entry, value);
-    if (!read) return [];
-    known.set(value, read);
-    return [read];
-  };
-  return {
-    initial: [],
-    read(value) {
-      const entries = parseIfJson(value);
-      return Array.isArray(entries) ? entries.flatMap(readEntry) : [];
-    },
-  };
-}
+/** Leaves out what is not as it should be. */
+export const listField = <T extends object>(entry: Schema<T>): Field<readonly T[]> => ({
+  initial: [],
+  read(value) {
+    const entries = parseIfJson(value);
+    return Array.isArray(entries) ? entries.flatMap((one) => readAs(entry, one) ?? []) : [];
+  },
+});
 
 export const recordField = <T extends object>(schema: Schema<T>): Field<T | null> => ({
   initial: null,

@@ -9,7 +9,7 @@ import { deviceStatus, MirrorType, type DeviceError } from './codes';
 import { createConnection } from './connection';
 import type { LiveRooms, NativeLiveApiResponse } from './liveRooms.types';
 import { createDeviceChoices } from './deviceChoices';
-import { createLiveEventHub } from './events';
+import { createLiveEventHub } from './liveEventHub';
 import { forgetRoomsBut, isLiveStoreName, liveStates } from './liveStates';
 import { withTips } from './localTips';
 import { createMediaRooms, type Admission } from './mediaRooms';
