@@ -1,5 +1,5 @@
 import { expect } from 'vitest';
-import { sees, seesNot, signIn, signUp } from './steps';
+import { button, sees, seesNot, signIn, signUp, write } from './steps';
 import { journey } from './world';
 
 journey('an invite link opened before the sign-up counts once after it', async ({ world }) => {
@@ -19,7 +19,7 @@ journey('an invite link opened before the sign-up counts once after it', async (
   expect(bound).toHaveLength(1);
 });
 
-journey('a tapped notification opens its chat above the tabs', async ({ world }) => {
+journey('a tapped notification opens its chat above whatever is open', async ({ world }) => {
   const { accounts, im } = world.services.context;
   const idOf = (name: string) => accounts.byEmail(`${name}@vorna.local`)?.imUserId ?? '';
   const phone = await world.phone('maya', {
@@ -40,6 +40,8 @@ journey('a tapped notification opens its chat above the tabs', async ({ world })
     },
   });
   await signIn(phone, 'Maya');
+  await button(phone, 'New chat').click();
+  await sees(phone, 'New Group');
   await phone.evaluate(() => {
     Object.defineProperty(document, 'visibilityState', { value: 'hidden', configurable: true });
   });
@@ -52,4 +54,6 @@ journey('a tapped notification opens its chat above the tabs', async ({ world })
   });
   await phone.getByRole('heading', { name: 'Tom Becker' }).waitFor();
   await sees(phone, 'Look out of the window!');
+  await write(phone, 'A rainbow');
+  await sees(phone, 'A rainbow');
 });
