@@ -69,6 +69,7 @@ export const walletTexts = {
   'wallet.txStatusPending': ['Pending', '处理中'],
   'wallet.txStatusOutgoing': ['Goes out by itself', '将自动发出'],
   'wallet.txStatusDropped': ['Not sent', '未发出'],
+  'wallet.txStatusForgotten': ['Too long ago to look up', '时间较久，无法查询'],
   'wallet.txStatusMissing': ['Not on chain', '尚未上链'],
   'wallet.txStatusFailed': ['Failed', '失败'],
 

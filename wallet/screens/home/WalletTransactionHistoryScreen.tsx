@@ -113,6 +113,7 @@ const STATUSES = {
   outgoing: 'wallet.txStatusOutgoing',
   dropped: 'wallet.txStatusDropped',
   missing: 'wallet.txStatusMissing',
+  forgotten: 'wallet.txStatusForgotten',
   failed: 'wallet.txStatusFailed',
 } as const;
 
@@ -125,9 +126,10 @@ function useStatus(transaction: WalletTransaction): keyof typeof STATUSES | 'suc
     enabled,
   });
   const unsent = useQuery({ ...unsentTransfersQuery, enabled });
-  // The server hears a moment later of what the chain has.
-  if (!enabled || typeof data === 'object') return status;
-  const heard = data === 'missing' ? data : status;
+  if (!enabled) return status;
+  // The server hears of it a moment later.
+  if (typeof data === 'object') return data.hasSucceeded ? 'success' : 'failed';
+  const heard = data === 'missing' || data === 'forgotten' ? data : status;
   return unsent.data?.[transaction.txHash.toLowerCase()] ?? heard;
 }
 
