@@ -1,4 +1,4 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { typography } from '@/foundation/theme/tokens';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
@@ -14,6 +14,9 @@ interface AudioCallStageProps {
   note?: string;
 }
 
+/** A phone on its side has no room for a large face. */
+const LOW = 500;
+
 /** The other one, while there is no picture of them. */
 export function AudioCallStage({
   peerLabel,
@@ -23,9 +26,10 @@ export function AudioCallStage({
   note,
 }: AudioCallStageProps) {
   const { v9 } = useAppTheme().theme;
+  const isLow = useWindowDimensions().height < LOW;
   return (
     <View style={styles.stage}>
-      <SystemImAvatar uri={avatar} name={peerLabel} size={144} />
+      <SystemImAvatar uri={avatar} name={peerLabel} size={isLow ? 88 : 144} />
       <Text
         role="heading"
         {...SNUG_TEXT}
