@@ -23,6 +23,7 @@ export type CallEvent =
   | { type: 'stopped'; text?: Phrase }
   /** I can't take it: without a microphone it is as if I had declined. */
   | { type: 'refused'; text: Phrase }
+  /** It can't go on, as when the other one is gone: the server may not know it yet. */
   | { type: 'failed'; text: Phrase };
 
 /** What ends the call on the server, tried one after another. */

@@ -12,7 +12,7 @@ export interface NativeLiveApiResponse {
   data?: unknown;
 }
 
-/** Rooms with seats: operations ask,  and events tell what has become of it. */
+/** Rooms with seats: operations ask, `liveStates` and events tell what has become of it. */
 export interface LiveRooms {
   /** Once `signal` aborts nobody waits any more, and what hasn't left this device never does. */
   callAPI(
