@@ -139,12 +139,14 @@ const styles = StyleSheet.create({
   message: { lineHeight: 22, marginBottom: 20 },
   actions: { flexDirection: 'row', justifyContent: 'flex-end', gap: 12 },
   button: {
+    // Long words take a second line rather than push the other button out of the card.
+    flexShrink: 1,
     minWidth: 80,
     minHeight: 44,
     alignItems: 'center',
     justifyContent: 'center',
     paddingHorizontal: 16,
   },
-  confirmText: { fontWeight: '600' },
+  confirmText: { fontWeight: '600', textAlign: 'center' },
   resting: { opacity: 0.5 },
 });
