@@ -140,8 +140,8 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
     }
     if (!mayRing(caller, callee)) {
       const words = [
-        'Write to them first: they don’t know you yet',
-        '对方还不认识你，请先发消息',
+        'Call again once they have answered a message of yours',
+        '对方回复你的消息后，才能再次呼叫',
       ] as const;
       throw new Refusal(429, words);
     }

@@ -192,7 +192,10 @@ export function createOwnRooms(key: ApiKey, wsUrl: string, start = startRoomsPro
           return;
         }
         const entry = { act: 'enter', grants, query: String(query), headers } as const;
-        open()?.take({ ...entry, head: head.toString('base64') }, line);
+        const rooms = open();
+        // A line that nobody takes would keep the services from stopping.
+        if (rooms) rooms.take({ ...entry, head: head.toString('base64') }, line);
+        else line.destroy();
       });
     },
     /** The signalling line breaks as when a network is lost. */

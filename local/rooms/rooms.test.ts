@@ -153,6 +153,21 @@ it(
   },
 );
 
+it('stops while everybody tries to come back', async () => {
+  const rooms = await openRooms(startRoomsProcess);
+  const { wsUrl, token } = await rooms.service.admit('boat', { id: 'anna' });
+  let isOver = false;
+  const come = () => {
+    const line = new WebSocket(`${wsUrl}/rtc?access_token=${token}`);
+    line.on('error', () => undefined);
+    line.on('close', () => isOver || setTimeout(come, 1));
+    return line;
+  };
+  await once(come(), 'message');
+  await rooms.end();
+  isOver = true;
+});
+
 it('lets whoever’s line was refused begin anew at once', OWN_CLIENTS, async () => {
   const admission = await services.context.rooms.admit('concert', { id: 'ben' });
   const withWrongKey = (sdp: string) => sdp.replace(/(fingerprint:sha-256 )../, '$100');

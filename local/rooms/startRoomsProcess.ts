@@ -1,4 +1,5 @@
 import { fork } from 'node:child_process';
+import type { Socket } from 'node:net';
 import { fileURLToPath } from 'node:url';
 import type { News, RoomsRunner } from './orders';
 
@@ -15,8 +16,11 @@ export function startRoomsProcess(
     cwd: HOUSE,
     execArgv: ['--import', 'tsx'],
   });
+  /** On their way there. Whatever is still here in the end would keep the services from stopping. */
+  const lines = new Set<Socket>();
   const isGone = new Promise<void>((resolve) => {
     const end = () => {
+      for (const line of lines) line.destroy();
       onEnd();
       resolve();
     };
@@ -31,9 +35,11 @@ export function startRoomsProcess(
     pid: rooms.pid,
     take(order, line) {
       // Else its server would wait for this process before it closes, and for ever once that is gone.
-      if (line) Object.assign(line, { server: undefined });
+      if (line) lines.add(Object.assign(line, { server: undefined }));
       // The process may have ended by now; whoever waits for it hears of that.
-      rooms.send(order, line, () => line?.destroy());
+      rooms.send(order, line, () => {
+        if (line && lines.delete(line)) line.destroy();
+      });
     },
     async close() {
       rooms.send('close', () => undefined);

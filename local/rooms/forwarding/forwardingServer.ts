@@ -171,8 +171,9 @@ export function createForwardingServer(
     },
     async close() {
       await Promise.all([...films.keys()].map(endFilm));
-      for (const room of [...rooms.values()]) room.dismissAll(DisconnectReason.SERVER_SHUTDOWN);
+      // Without a goodbye: their apps come back as soon as the services do.
       for (const socket of sockets.clients) socket.terminate();
+      for (const room of rooms.values()) room.close();
       sockets.close();
     },
   };
