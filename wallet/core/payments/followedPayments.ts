@@ -64,7 +64,7 @@ async function follow(one: Followed): Promise<boolean> {
   const { txHash, sentAt, kind, payment, others, isMissed } = one;
   const age = Date.now() - sentAt;
   if (age < LOOK_AFTER_MS) throw new AppError('notYet');
-  const answer = await askChain(one, sentAt - ARRIVES_WITHIN_MS + LOOK_AFTER_MS);
+  const answer = await askChain(one, sentAt);
   if (typeof answer !== 'string') return isMissed && tellArrival(one, answer);
   if (answer === 'waiting') throw new AppError('notYet');
   const anew = await findSentTransaction(one, [txHash, ...others]).catch((error: unknown) =>

@@ -31,8 +31,9 @@ const refused = new Set<string>();
 async function tellRefusedCard(sent: SentTransfer): Promise<void> {
   const answer = chainAnswerQuery(sent, sent.sentAt);
   const verdict = await queryClient.fetchQuery({ ...answer, staleTime: 0 });
-  if (verdict === 'waiting' || verdict === 'missing') throw new AppError('notBegun');
-  if (verdict === 'forgotten' || !verdict.hasSucceeded) return;
+  if (verdict === 'forgotten') return;
+  if (typeof verdict === 'string') throw new AppError('notBegun');
+  if (!verdict.hasSucceeded) return;
   showToast({ type: 'error', text1: t('assets.transferChatNotifyFailed') });
 }
 
