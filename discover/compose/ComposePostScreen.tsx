@@ -11,7 +11,7 @@ import {
   usePostPublishState,
   type PickedImage,
 } from '@/discover/publishing/postPublishPipeline';
-import { repostSocialPost } from '@/foundation/api/social/posts';
+import { publishRepost } from '@/foundation/api/social/publishing';
 import type { PostVisibility, SocialPost } from '@/foundation/api/social/posts.types';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
@@ -41,7 +41,7 @@ const sendOnce = createIdempotentCall();
 
 async function repost(post: SocialPost, words: string): Promise<true> {
   const { post: made, reward } = await sendOnce(`${post.id} ${words}`, (key) =>
-    repostSocialPost(post.id, words, key),
+    publishRepost(post.id, words, key),
   );
   prependNewPost(made);
   updateCachedPost(post.id, { repostCount: post.repostCount + 1 });

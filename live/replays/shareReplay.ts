@@ -2,7 +2,7 @@ import { buildReplayCardPayload } from '@/live/cards/shareCards';
 import { sendReplayChatMessage } from '@/live/cards/sendShareCard';
 import { createLiveReplayShare, liveReplaySharePageUrl } from '@/foundation/api/live/replays';
 import { createIdempotentCall } from '@/foundation/api/idempotentCall';
-import { createSocialPost } from '@/foundation/api/social/posts';
+import { publishPost } from '@/foundation/api/social/publishing';
 import type { ShownReplay } from './shownReplay';
 
 /** The owner's own link where the service gives one. */
@@ -17,9 +17,7 @@ const withIdempotencyKey = createIdempotentCall();
 
 export async function shareReplayToSquare(replay: ShownReplay): Promise<true> {
   const words = `${replay.title}\n${await getReplayShareUrl(replay)}`;
-  await withIdempotencyKey(replay.replayId, (key) =>
-    createSocialPost(words, { idempotencyKey: key }),
-  );
+  await withIdempotencyKey(replay.replayId, (key) => publishPost(words, { idempotencyKey: key }));
   return true;
 }
 

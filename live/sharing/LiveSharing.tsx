@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { sendLiveChatMessage } from '@/live/cards/sendShareCard';
 import { buildLiveCardPayload, type LiveCardPayload } from '@/live/cards/shareCards';
 import { createIdempotentCall } from '@/foundation/api/idempotentCall';
-import { createSocialPost } from '@/foundation/api/social/posts';
+import { publishPost } from '@/foundation/api/social/publishing';
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { alertFailure } from '@/foundation/ui/attempt';
@@ -36,7 +36,7 @@ export function LiveSharing({ live, isOpen, onClose }: LiveSharingProps) {
   const post = useAction(async () => {
     const name = live.title || t('live.common.live');
     const words = liveShareBody(t('live.share.message', { name }), live.sessionId);
-    await withIdempotencyKey(words, (key) => createSocialPost(words, { idempotencyKey: key }));
+    await withIdempotencyKey(words, (key) => publishPost(words, { idempotencyKey: key }));
     alertMessage(t('live.replay.sharePosted'));
   }, tellShareFailure);
   const send = useAction(async ({ userID }: FriendRecord) => {
