@@ -32,13 +32,13 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
   }
   for (const path of both('/auth/user/:id')) {
     server.get<{ Params: { id: string } }>(path, (request) => {
-      // These numbers stand in a row: whoever counts would meet everybody.
+      // Account numbers are consecutive: without a sign-in, anybody could count through all people.
       if (/^\d+$/.test(request.params.id)) gate.requireAccount(request);
       const account = accounts.byAnyId(request.params.id);
       if (!account || account.status === 'deleted')
         throw new Refusal(404, 'There is no such person');
       if (!request.headers.authorization) return ok(gate.publicRecord(account));
-      // Where somebody can be paid is told to those who are signed in.
+      // Wallet addresses are given to signed-in callers only.
       gate.requireAccount(request);
       const wallets = gate.wallets.of(account);
       const walletAddress = wallets.find((wallet) => wallet.isPrimary)?.walletAddress ?? null;
@@ -72,7 +72,7 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
     const { vornaId } = z.object({ vornaId: z.string() }).parse(request.body);
     const wanted = vornaId.trim().toLowerCase();
     if (!VORNA_ID.test(wanted)) throw new Refusal(400, 'This is no valid Vorna ID');
-    // Chosen again, as after a lost answer, it costs no change.
+    // The same ID again, as after a lost answer, doesn't count as a change.
     if (account.vornaId === wanted) return vornaIdOf(account);
     if (accounts.isTaken(wanted)) throw new Refusal(409, 'This Vorna ID is taken');
     const { vornaIdChangeableAt: from } = account;
@@ -107,9 +107,9 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
   });
   const forgetFiles = (owner: string) =>
     void files.forget(owner).catch((error: unknown) => console.error('[files]', error));
-  /** The chats of others keep what was said; the person behind it is gone. */
+  /** Deletes an account with its sessions, wallets and files; its messages stay in the chats of others. */
   const forget = (account: Account) => {
-    // As a whole: somebody who is half gone can't come back to finish it, and their groups had no owner.
+    // In one transaction: a half-deleted account couldn't sign in to finish it, and its groups had no owner.
     store.transaction(() => {
       accounts.update(account.id, {
         status: 'deleted',
@@ -127,7 +127,7 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
     });
     forgetFiles(account.imUserId);
   };
-  // The services may have been killed while somebody's files went.
+  // Finishes the deletion of files that was interrupted when the services stopped.
   const left = store.all<{ owner: string }>(
     `SELECT DISTINCT owner FROM files JOIN accounts ON imUserId = owner WHERE status = 'deleted'`,
   );

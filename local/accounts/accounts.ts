@@ -17,11 +17,11 @@ export interface Account {
   gender: string | null;
   region: string | null;
   status: 'active' | 'inactive' | 'suspended' | 'deleted';
-  /** Of a ban, in milliseconds: `FOREVER` where it has no end, null for those who were suspended by hand. */
+  /** The end of a ban in milliseconds: `FOREVER` where it has none, null for accounts suspended by hand. */
   suspendedUntil: number | null;
-  /** Until then this person reads, but writes nothing. */
+  /** The end of a mute in milliseconds: until then this person reads, but writes nothing. */
   mutedUntil: number | null;
-  /** Milliseconds; 0 for those who were here before this was kept. */
+  /** Milliseconds; 0 for accounts older than this column. */
   createdAt: number;
 }
 
@@ -82,7 +82,7 @@ export const isMuted = ({ mutedUntil }: Account): boolean => (mutedUntil ?? 0) >
 
 export const VORNA_ID = /^[a-z][a-z0-9_]{5,19}$/;
 
-/** They stand where an ID stands in the app's own links: whoever had one would be taken for the link. */
+/** Reserved: the app's own links have these words in the place of a Vorna ID. */
 const LINK_WORDS = ['callback', 'invite', 'profile', 'replay', 'replays', 'wallet'];
 
 export type Accounts = ReturnType<typeof createAccounts>;
@@ -90,7 +90,7 @@ export type Accounts = ReturnType<typeof createAccounts>;
 /** The people of the system: one record for the core API and the chat service. */
 export function createAccounts(store: Store) {
   const listeners = new Set<(account: Account) => void>();
-  // Every message names its sender; the records are few and small.
+  // Cached, because every message looks up its sender; the records are few and small.
   const byImId = new Map<string, Account>();
   store.onRollback(() => byImId.clear());
 
@@ -124,7 +124,7 @@ export function createAccounts(store: Store) {
     byEmail: (email: string) =>
       keep(store.get<Account>('SELECT * FROM accounts WHERE email = ?', email.trim())),
 
-    /** Somebody new can be found at once; the id is made of their name, and theirs to change. */
+    /** A free Vorna ID made from the name, so that new people can be found at once; they can change it. */
     freeVornaId(name: string): string {
       const latin = name.normalize('NFKD').toLowerCase().replace(/\p{M}/gu, '');
       const words = latin.replace(/[^a-z0-9]+/g, '_').replace(/^[^a-z]+/, '');

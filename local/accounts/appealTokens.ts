@@ -3,7 +3,7 @@ import type { Account, Accounts } from './accounts';
 
 const GOOD_FOR_MS = 30 * 60_000;
 
-/** Lets somebody who can't sign in speak about that alone, for half an hour. */
+/** Tokens with which banned people, who can't sign in, may appeal for half an hour. */
 export function createAppealTokens(accounts: Accounts) {
   const key = randomBytes(32);
   const sign = (words: string) => createHmac('sha256', key).update(words).digest('base64url');

@@ -15,14 +15,14 @@ export const arrivalMigrations: Migration[] = [
 ];
 
 const DAY_MS = 24 * 3_600_000;
-/** So many come from one address within a minute: friends at one table, but no script. */
+/** Sign-ups from one address within a minute: friends at one table, but no script. */
 const MOST_TOGETHER = 5;
 
 export type Arrivals = ReturnType<typeof createArrivals>;
 
 /**
- * Tells newcomers from a crowd that one person makes. The address alone says little: behind a proxy everybody has
- * the same.
+ * Recognises accounts that one person makes in bulk. The address alone says little: behind a proxy everybody has the
+ * same.
  */
 export function createArrivals(store: Store) {
   return {
@@ -32,7 +32,7 @@ export function createArrivals(store: Store) {
       const sql = 'INSERT OR REPLACE INTO arrivals VALUES (?, ?, ?)';
       store.run(sql, account.id, request.ip, Date.now());
     },
-    /** Whether somebody has named no device, or came together with many others. */
+    /** Whether an account signed up without a device fingerprint, or together with many others. */
     isInCrowd: (account: Account): boolean =>
       (store.get<{ count: number }>(
         `SELECT count(*) AS count FROM arrivals own JOIN arrivals other

@@ -19,7 +19,7 @@ export const MUTED = [
 
 export type Gate = ReturnType<typeof createGate>;
 
-/** Who is asking, and what they are told of themselves and of others. */
+/** Checks who is signed in, for all routes, and makes the account records that they answer with. */
 export function createGate(store: Store, accounts: Accounts, im: ImService, dataFolder: string) {
   const sessions = createSessions(store, accounts);
   const wallets = createWallets(store, dataFolder);
@@ -39,7 +39,7 @@ export function createGate(store: Store, accounts: Accounts, im: ImService, data
       appealToken: isBanned ? appealTokens.issue(account) : undefined,
     });
   };
-  /** Whose question it is, however many sessions they have; each unknown caller is somebody else. */
+  /** A key for the caller, to share the service fairly: the same for all sessions of an account. */
   const callerOf = (authorization: string): string => {
     const token = authorization.replace(/^Bearer /, '');
     const account = sessions.accountOf(token);
@@ -57,7 +57,7 @@ export function createGate(store: Store, accounts: Accounts, im: ImService, data
     if (!account) throw new Refusal(401, 'Unauthorized');
     return requireActive(account);
   };
-  /** For words that others will read or hear. */
+  /** Refuses muted accounts too, and counts the request against their disk quota. */
   const requireUnmutedAccount = (request: FastifyRequest): Account => {
     const account = requireAccount(request);
     store.diskQuota.take(account.imUserId, Number(request.headers['content-length'] ?? 0));
@@ -87,7 +87,7 @@ export function createGate(store: Store, accounts: Accounts, im: ImService, data
     wallets,
     arrivals,
     userRecord,
-    /** What everybody may know. */
+    /** The public part of an account. */
     publicRecord: ({
       id,
       imUserId,
@@ -112,11 +112,11 @@ export function createGate(store: Store, accounts: Accounts, im: ImService, data
     requireAccount,
     requireUnmutedAccount,
     appealTokens,
-    /** For the chat service, as long as the session of whoever is asking. */
+    /** Credentials for the chat service, valid as long as the caller's session. */
     credentials: (request: FastifyRequest) =>
       im.issueUserSig(requireAccount(request).imUserId, sessions.secondsLeft(tokenOf(request))),
 
-    /** What the app needs to be signed in. */
+    /** Begins a session; gives its access token, the account's record and the chat credentials. */
     signIn(account: Account, isNewUser = false) {
       requireActive(account);
       return {

@@ -13,18 +13,18 @@ const KEY_LENGTH = 32;
 export const tooManyTries = () =>
   new Refusal(429, ['Too many tries. Wait a minute.', '尝试次数过多，请一分钟后再试']);
 
-/** Each takes one of the few threads that also read files and make messages small. */
+/** Simultaneous derivations: each takes one of the few threads that also read files and compress messages. */
 const AT_ONCE = 2;
-/** Of one address and errand: a whole network may sign in again at the same moment. */
+/** Waiting derivations for one address and errand: a whole network may sign in again at the same moment. */
 const MOST_OF_ADDRESS = 300;
-/** Of one device, so that nobody takes the room of all others. */
+/** Waiting derivations for one device, so that it leaves room for others. */
 const MOST_OF_DEVICE = 20;
 
 export interface Caller {
   address?: string;
-  /** As it names itself: one address may have any number of them. */
+  /** The fingerprint that the device sends: one address may send any number of them. */
   device?: string;
-  /** Whoever names no account is most likely guessing. */
+  /** A sign-in to an account that doesn't exist is a `guess`. */
   errand?: 'signIn' | 'signUp' | 'guess';
 }
 
@@ -32,7 +32,7 @@ let running = 0;
 const inLine = createTurnOrder<() => void>();
 const guessing = createTurnOrder<() => void>();
 
-/** Addresses take turns first, then what they want, then their devices; guesses wait for everybody else. */
+/** Derives a key in turn, shared fairly by address, then errand, then device; guesses wait for all others. */
 async function derive(
   password: string,
   salt: Buffer,

@@ -20,22 +20,22 @@ const LOOKALIKES: Record<string, string> = {
   ɴ: 'n',
   ᴀ: 'a',
 };
-/** With these around it, our name still speaks for us; "™" reads as two letters. */
+/** Names that pass for Vorna's own, also with these additions; "™" reads as two letters. */
 const OURS =
   /^(official|官方)?vorna((tm|ai|official|team|support|service|help|desk|center|admin|security|system|community|官方|客服|助手|团队|中心|社群|社区)+\d*)?$/;
 const UNSEEN = /[\p{C}\p{Z}\p{M}\u115F\u1160\u3164\uFFA0\u2800]/gu;
 
-/** A name stands within sentences, which would end with its first line. */
+/** Puts a name on one line, because it shows within sentences. */
 export const inOneLine = (name: string): string => name.replace(/\s+/g, ' ');
 
-/** Whether somebody, or their group, may be called that: others can see it, and it isn't Vorna's own name. */
+/** Whether a person or a group may have this name: it is visible, and doesn't pass for Vorna's own. */
 export function isFreeName(name: string): boolean {
   const seen = name.normalize('NFKD').replace(UNSEEN, '');
   const letters = [...seen.toLowerCase()].map((letter) => LOOKALIKES[letter] ?? letter).join('');
   return seen !== '' && !OURS.test(letters.replace(/[^\p{L}\p{N}]/gu, ''));
 }
 
-/** As people name themselves in a form. */
+/** The schema for the names that people give themselves. */
 export const personName = z
   .string()
   .trim()

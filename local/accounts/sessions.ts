@@ -28,7 +28,7 @@ export const sessionMigrations: Migration[] = [
   },
 ];
 
-/** More than anybody has; nobody fills the store with names of devices. */
+/** Known devices of one account, so that nobody fills the store with invented ones. */
 const MOST_DEVICES = 50;
 const LIFETIME_MS = 30 * 24 * 3600 * 1000;
 // A token is long and random, so a plain hash keeps it safe in the store.
@@ -36,7 +36,7 @@ const hashOf = (token: string) => createHash('sha256').update(token).digest('hex
 
 export type Sessions = ReturnType<typeof createSessions>;
 
-/** Who holds which access token, and who knows which password. */
+/** The access tokens, passwords and known devices of accounts. */
 export function createSessions(store: Store, accounts: Accounts) {
   const find = (token: string) =>
     store.get<{ account: number; expiresAt: number }>(
@@ -81,7 +81,7 @@ export function createSessions(store: Store, accounts: Accounts) {
       store.run('DELETE FROM known_devices WHERE account = ?', account.id);
     },
 
-    /** `hash` comes from `hashPassword`, which takes its time: account and password go in together. */
+    /** Takes a `hash` made beforehand by `hashPassword`, so that a transaction can store it with a new account. */
     setPassword: (account: Account, hash: string) =>
       void store.run(
         'INSERT INTO passwords VALUES (?, ?) ON CONFLICT DO UPDATE SET hash = excluded.hash',

@@ -43,7 +43,7 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
   const { accounts, settings, gate, store } = context;
   const { arrivals, sessions, wallets } = gate;
   const mayTry = createRateLimit(10, 60_000);
-  /** From all addresses together. */
+  /** Tries for one e-mail address from all unknown devices together. */
   const mayBeTried = createRateLimit(60, 60_000);
 
   server.post('/user-api/auth/email/login', async (request) => {
@@ -118,7 +118,7 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
     return { message: wallets.nonce(walletAddress, purpose, language) };
   });
 
-  /** Only who holds the wallet's key can have signed the text that was handed out for it. */
+  /** The wallet of a request, once its signature proves that the caller holds the wallet's key. */
   const signedWallet = async (body: unknown, purpose: 'login' | 'bind') => {
     const form = signedForm.parse(body);
     const { walletAddress, message, signature, bindSource = 'okx', chainType: chain } = form;

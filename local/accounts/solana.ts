@@ -2,7 +2,7 @@ import { createPrivateKey, createPublicKey, sign, verify, type KeyObject } from 
 import * as Base58 from 'ox/Base58';
 
 const KEY_BYTES = 32;
-/** Node reads keys only in their wrapping; these bytes stand before the plain key. */
+/** The DER headers of Ed25519 keys: Node reads none without them. */
 const PUBLIC = Buffer.from('302a300506032b6570032100', 'hex');
 const PRIVATE = Buffer.from('302e020100300506032b657004220420', 'hex');
 
@@ -17,7 +17,7 @@ const bytesOf = (base58: string): Uint8Array | undefined => {
 export const isSolanaAddress = (address: string): boolean =>
   /^[1-9A-HJ-NP-Za-km-z]{32,44}$/.test(address) && bytesOf(address)?.length === KEY_BYTES;
 
-/** Wallets give their signatures in the same letters as their addresses. */
+/** Checks a wallet's signature, which is in Base58 like its address. */
 export function isSignedBySolana(address: string, message: string, signature: string): boolean {
   const [key, signed] = [bytesOf(address), bytesOf(signature)];
   if (key?.length !== KEY_BYTES || signed?.length !== 2 * KEY_BYTES) return false;

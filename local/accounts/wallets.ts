@@ -97,14 +97,14 @@ const textFor = (address: string, purpose: Purpose, nonce: string, language: Lan
 /** Wallets bound to accounts, each proved by a signature. */
 export function createWallets(store: Store, dataFolder: string) {
   const secret = keptSecret(dataFolder, 'wallet-secret', () => randomBytes(32).toString('hex'));
-  /** Its end, what makes it unlike all others, and our seal on both, for this wallet and purpose alone. */
+  /** A nonce: its expiry, random digits, and our seal (HMAC) on both for this wallet and purpose alone. */
   const sealed = (address: string, purpose: Purpose, terms: string) => {
     const seal = createHmac('sha256', secret).update(
       `${purpose}:${address.toLowerCase()}:${terms}`,
     );
     return `${terms}-${seal.digest('hex').slice(0, 32)}`;
   };
-  /** The end of a text that was handed out here for this wallet and purpose. */
+  /** The nonce and expiry of a text that was issued here for this wallet and purpose; undefined once expired. */
   const readNonce = (address: string, purpose: Purpose, message: string) => {
     const nonce = /[0-9a-f-]+$/.exec(message)?.[0] ?? '';
     const terms = nonce.slice(0, nonce.lastIndexOf('-'));
@@ -118,7 +118,7 @@ export function createWallets(store: Store, dataFolder: string) {
     return isOurs && expiresAt > Date.now() ? { nonce, expiresAt } : undefined;
   };
 
-  /** To check one takes milliseconds, and anybody may ask for hundreds at once. */
+  /** Queues signature checks: each takes milliseconds, and anybody may ask for hundreds at once. */
   const beginCheck = createFairQueue();
 
   const byAddress = (address: string) =>
@@ -180,7 +180,7 @@ export function createWallets(store: Store, dataFolder: string) {
       store.run('DELETE FROM payout_wallets WHERE account = ?', account.id);
     },
 
-    /** Where reward tokens go: one wallet for each account, and for good. It pays for nothing here. */
+    /** The wallet that gets the account's reward tokens. It never changes, and pays for nothing here. */
     payoutOf(account: Account) {
       const row = store.get<PayoutRow>(
         'SELECT * FROM payout_wallets WHERE account = ?',

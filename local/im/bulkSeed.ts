@@ -10,7 +10,7 @@ export type LongTalkMessage = Pick<OutgoingMessage, 'type' | 'payload'> & {
 export interface LongTalk {
   between: readonly [string, string];
   count: number;
-  /** What is said, from the first message on: a text, or anything else that can be sent. */
+  /** The message at this place, counted from the oldest: a text, or any other kind. */
   lineAt(index: number): string | LongTalkMessage;
   /** Seconds from one message to the next; the last one is said now. */
   pace?: number;
@@ -18,7 +18,7 @@ export interface LongTalk {
 
 const asText = (text: string): LongTalkMessage => ({ type: TYPES.MSG_TEXT, payload: { text } });
 
-/** Writes long histories at once, for measurements and for worlds that look lived in. Nobody is told. */
+/** Writes long histories at once, for measurements and seeded data. Connected phones get no event. */
 export function createBulkSeed({ store, journal }: ServiceContext, views: Views) {
   return ({ between: [one, other], count, lineAt, pace = 60 }: LongTalk) =>
     journal.change(() => {

@@ -20,14 +20,14 @@ export const REFUSAL = {
   notMember: 10011,
   muted: 10017,
   tooOften: 10018,
-  /** Whom it is about, not who asks. */
+  /** The person named in the request is no member; `notMember` is about the caller. */
   otherNotMember: 10019,
   groupIdTaken: 10021,
   messageNotFound: 20001,
   blockedByPeer: 20007,
-  /** The peer hears from friends only, or from nobody. */
+  /** The receiver takes messages from friends only, or from nobody. */
   closedToSender: 20009,
-  /** Everywhere, not in one group. */
+  /** Muted everywhere; `muted` is about one group. */
   silenced: 20012,
   tooLate: 20016,
   notFriends: 30001,

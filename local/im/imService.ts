@@ -27,7 +27,7 @@ import { createSessions } from './connections/sessions';
 import { createSigner } from './connections/userSig';
 import { createViews } from './messages/views';
 
-/** What leaves something behind each time. */
+/** Calls that store something new each time, and count against the disk quota. */
 const ADDS: ReadonlySet<CallName> = new Set<CallName>(['sendMessage', 'createGroup', 'addMembers']);
 
 interface ImServiceOptions {
@@ -40,12 +40,12 @@ interface ImServiceOptions {
 export type Receiver = { user: string } | { group: string };
 
 interface SystemWriting {
-  /** In whose name; else in Vorna's own. */
+  /** The sender; without it, the system user. */
   from?: string;
-  /** Else it reaches whoever is here just now, and no list. */
+  /** False delivers the message to connected people only, without storing it. */
   isKept?: boolean;
   description?: string;
-  /** Its receiver was there: it doesn't wait for them as something new. */
+  /** Counts as unread for nobody, since the receiver was there. */
   isKnown?: boolean;
   /** For a message that a device shows already, before the service has written it. */
   ID?: string;
@@ -103,12 +103,12 @@ export function createImService(options: ImServiceOptions) {
     login: sessions.login,
     logout: connections.close,
     answer(user, call, request, size, key) {
-      // The door has checked the request by the form of this very call.
+      // The socket server has checked the request with the schema of this call.
       const handler = calls[call] as (
         user: string,
         request: unknown,
       ) => ServiceCalls[typeof call]['result'];
-      // Pages and long messages would fill the disk.
+      // Calls that are safe to repeat store no answer: pages and long messages would fill the disk.
       const keptKey = IDEMPOTENT_CALLS.has(call) ? undefined : key;
       const result = runIdempotent(user, keptKey, () => {
         if (ADDS.has(call)) store.diskQuota.take(user, size);
@@ -143,7 +143,7 @@ export function createImService(options: ImServiceOptions) {
     onSent: (listener: typeof onSent) => void (onSent = listener),
     kick: sessions.kick,
 
-    /** Fails where this person may not write; what the system writes in their name keeps to it. */
+    /** Throws unless this person may write there, for messages that the system writes in their name. */
     requireWay(user: string, to: Receiver) {
       const way =
         'group' in to
@@ -168,7 +168,7 @@ export function createImService(options: ImServiceOptions) {
       write(from, { user: to }, { type: TYPES.MSG_TEXT, payload: { text } }, { hasRead: false });
     },
 
-    /** For seeds: what has happened before this machine was there. */
+    /** For seeds: lets messages be written at an earlier time. */
     at: journal.at,
     write: (from: string, to: Receiver, draft: Draft) =>
       void write(from, to, draft, { hasRead: true }),

@@ -3,8 +3,8 @@ import type { Store } from '@/local/store/database';
 type Tell = () => void;
 
 /**
- * Numbers every change, and holds back what must be told until the change is safely stored.
- * `tellAll` then gets everything that one change has to say.
+ * Gives every change its revision number, and holds events back until the change is safely stored. `tellAll` gets all
+ * notifications of a change at once.
  */
 export function createJournal(store: Store, tellAll: (news: readonly Tell[]) => void) {
   const stored = () => store.get<{ value: number }>('SELECT value FROM im_clock')?.value ?? 1;
@@ -20,7 +20,7 @@ export function createJournal(store: Store, tellAll: (news: readonly Tell[]) => 
     revision: () => revision,
     /** Seconds. */
     now: () => pretended ?? Math.floor(Date.now() / 1000),
-    /** Lets something have happened at an earlier time. Earlier things must come first. */
+    /** Runs `work` with the clock at an earlier time, for seeds. Earlier things must come first. */
     at<T>(seconds: number, work: () => T): T {
       pretended = seconds;
       try {
@@ -34,7 +34,7 @@ export function createJournal(store: Store, tellAll: (news: readonly Tell[]) => 
       store.run('UPDATE im_clock SET value = ?', revision);
       return revision;
     },
-    /** Runs a change as a whole; what it wants to tell goes out once it is stored. */
+    /** Runs a change in a transaction; its notifications go out once it is stored. */
     change<T>(work: () => T): T {
       if (waiting) return work();
       const news: Tell[] = [];

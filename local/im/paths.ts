@@ -51,7 +51,7 @@ const groupInfo = (group: Group) => ({
   Type: group.type,
 });
 
-/** The chat service's own rules decide; these paths only know who is asking. */
+/** The HTTP paths of the chat service, which find out the caller; its own rules decide. */
 export function registerImPaths(server: FastifyInstance, { im, accounts, gate }: LocalContext) {
   const { groups, people } = im;
   const userOf = (request: FastifyRequest) => gate.requireAccount(request).imUserId;
@@ -103,7 +103,7 @@ export function registerImPaths(server: FastifyInstance, { im, accounts, gate }:
     try {
       groups.quit(userOf(request), groupForm.parse(request.body).groupId);
     } catch (error) {
-      // Phones leave at the chat service first, and tell it here.
+      // Phones quit over their chat connection first, so they may have left already.
       if (!(error instanceof ImError) || !HAS_LEFT.has(error.code)) throw error;
     }
     return ok({ ErrorCode: 0 });

@@ -2,7 +2,7 @@ import type { Store } from '@/local/store/database';
 import type { Journal } from './journal';
 import type { Connections } from './connections/connections';
 
-/** What every part of the chat service stands on: what is kept, what has changed, who hears of it. */
+/** Shared by all parts of the chat service: the store, the revisions of changes, and the connected phones. */
 export interface ServiceContext {
   store: Store;
   journal: Journal;

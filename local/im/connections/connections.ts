@@ -5,11 +5,11 @@ import type { ServiceEvent, ServiceFrame } from '@/platform/im/protocol';
 
 /** Changes of conversations are told together, so that a burst of messages costs one update. */
 const GATHER_MS = 8;
-/** Long enough for much to change, and short enough to seem at once. */
+/** The delay of updates for large groups and fast-changing lists, where many changes become one event. */
 const LATER_MS = 1000;
-/** To describe a conversation costs more than a message: so many hear of it once a second only. */
+/** In larger groups, readers get a changed conversation once a second: to describe it costs more than a message. */
 const CROWD = 100;
-/** What concerns a whole crowd is told in slices, so that nobody else has to wait until all have heard it. */
+/** Events for many phones are sent in slices of this length, so that other requests are answered in between. */
 const SLICE_MS = 2;
 
 interface Connection {
@@ -17,12 +17,14 @@ interface Connection {
   socket: WebSocket;
   changedConversations: Set<number>;
   timer?: NodeJS.Timeout;
-  /** By name: what is told later, as it is then. */
+  /** Delayed events by name, each made from the state at the time of sending. */
   later: Map<string, () => ServiceEvent | undefined>;
   laterTimer?: NodeJS.Timeout;
-  /** What the phone knew when its person chose to receive nothing; it is told no higher number until then. */
+  /**
+   * The last revision that the phone knew when its user chose to receive nothing; it is sent no newer one meanwhile.
+   */
   heldSince?: number;
-  /** What it is told next, in this order. */
+  /** Events that are still to be sent, in this order. */
   waiting: (() => readonly ServiceEvent[])[];
 }
 
@@ -38,7 +40,7 @@ export type Connections = ReturnType<typeof createConnections>;
 export function createConnections(options: ConnectionsOptions) {
   const lines = new Map<string, Connection>();
   const bySocket = new WeakMap<WebSocket, Connection>();
-  /** What one change tells, gathered for each phone until all of it is known. */
+  /** The events of the change that is being told, gathered for each phone and sent together. */
   let gathered: Map<Connection, ServiceEvent[]> | undefined;
 
   const send = ({ socket }: Connection, frame: ServiceFrame) => sendToSocket(socket, frame);
@@ -57,7 +59,7 @@ export function createConnections(options: ConnectionsOptions) {
     return [options.describe(line.user, changed)];
   };
 
-  /** In the order in which something waited for them first. */
+  /** Connections with waiting events, the longest-waiting first. */
   const due = new Set<Connection>();
   let isPlanned = false;
   const catchUp = (line: Connection) => {
@@ -111,14 +113,14 @@ export function createConnections(options: ConnectionsOptions) {
 
   const api = {
     isOnline: (user: string) => lines.has(user),
-    /** Who speaks on this socket; nobody any more after a kick, even while it is still closing. */
+    /** The user signed in on this socket; undefined after a kick, even while it is still closing. */
     userOf: (socket: WebSocket) => bySocket.get(socket)?.user,
 
     open(user: string, socket: WebSocket) {
       const former = lines.get(user);
       if (former) {
         forget(former);
-        // Its phone has given it up: what it has not read would stay in the memory until it answers.
+        // The phone has given up this socket, whose unread data would stay in memory until it answers.
         if (former.socket !== socket) former.socket.terminate();
       }
       api.close(socket);
@@ -140,7 +142,7 @@ export function createConnections(options: ConnectionsOptions) {
     },
 
     heldSince: (user: string) => lines.get(user)?.heldSince,
-    /** From here on others' messages wait; undefined lets them come again. */
+    /** Holds others' messages back from this revision on; undefined lets them through again. */
     hold(user: string, since: number | undefined) {
       const line = lines.get(user);
       if (line) line.heldSince = since;
@@ -162,9 +164,9 @@ export function createConnections(options: ConnectionsOptions) {
       line.socket.close();
     },
 
-    /** Runs what one change has to tell, so that each phone hears it as a whole. */
+    /** Runs the notifications of one change, and sends each phone all of its events together. */
     together(news: readonly (() => void)[]) {
-      // A listener among them has made a change of its own.
+      // A notification has made another change, whose events join those already gathered.
       if (gathered) return runAll(news);
       const mine = (gathered = new Map<Connection, ServiceEvent[]>());
       runAll(news);
@@ -178,14 +180,14 @@ export function createConnections(options: ConnectionsOptions) {
       }
     },
 
-    /** `event` is made only for somebody who hears it. */
+    /** Sends an event, which is made only if the user is connected. */
     tell(user: string, event: () => ServiceEvent | undefined) {
       const line = lines.get(user);
       const news = line && event();
       if (line && news) api.tellAll(user, [news]);
     },
 
-    /** The same, in a moment: whatever changes until then costs nothing more. */
+    /** Like `tell`, but after `LATER_MS`; a newer event of the same name replaces the waiting one. */
     tellLater(user: string, name: string, event: () => ServiceEvent | undefined) {
       const line = lines.get(user);
       if (!line) return;
@@ -206,13 +208,13 @@ export function createConnections(options: ConnectionsOptions) {
       }
     },
 
-    /** Before somebody gets an answer they hear what came before it. */
+    /** Sends all waiting events, so that they arrive before the answer to a request. */
     catchUp(user: string) {
       const line = lines.get(user);
       if (line) catchUp(line);
     },
 
-    /** How the conversation looks now follows in a moment. `readers`: how many are told of the same change. */
+    /** Sends the conversation's new state shortly. `readers`: how many people get the same change. */
     conversationChanged(user: string, conversation: number, readers = 1) {
       const line = lines.get(user);
       if (!line) return;
@@ -227,7 +229,7 @@ export function createConnections(options: ConnectionsOptions) {
       }, GATHER_MS);
     },
 
-    /** The phone comes back by itself, and says what it knows. */
+    /** Closes the connection; the phone connects again and names its last known revision. */
     restart(user: string) {
       const line = lines.get(user);
       if (!line) return;

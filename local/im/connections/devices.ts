@@ -2,21 +2,21 @@ import type { Store } from '@/local/store/database';
 import { TYPES, type KickType } from '@/platform/im/constants';
 
 /**
- * Which device speaks for each account. One that was away while another signed in, or while its session
- * was ended, learns of it when it comes back, instead of taking the account over again.
+ * The signed-in device of each account. A device that was away while another one signed in, or while its session was
+ * ended, learns of it when it comes back, instead of taking the account over again.
  */
 export function createDevices(store: Store) {
-  /** Nobody's messages go there any more. */
+  /** Stops push notifications to this token, whichever account had it. */
   const dropPushToken = (token: string) =>
     store.run("UPDATE im_devices SET pushToken = '' WHERE pushToken = ?", token);
   return {
     dropPushToken,
     setPushToken(user: string, token: string) {
-      // Whoever was signed in there before may have left without a line.
+      // The device's former account may have signed out offline, and would still be notified there.
       if (token) dropPushToken(token);
       store.run('UPDATE im_devices SET pushToken = ? WHERE user = ?', token, user);
     },
-    /** "" when messages reach this person only over a line. */
+    /** "" when this person can't be reached by push notifications. */
     pushTokenOf: (user: string) =>
       store.get<{ pushToken: string }>(
         'SELECT pushToken FROM im_devices WHERE user = ? AND endedBy IS NULL',

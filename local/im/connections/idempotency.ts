@@ -1,6 +1,6 @@
 import type { Store } from '@/local/store/database';
 
-/** So many of a phone's newest changes; it asks again for those alone that its last line left open. */
+/** Answers kept for each user: a phone repeats only calls that were open when its connection broke. */
 const MOST_KEPT = 50;
 
 /**
@@ -18,7 +18,7 @@ export const createIdempotentRunner =
         idempotencyKey,
       );
       if (known) return JSON.parse(known.answer) as T;
-      // What is refused has changed nothing, and may be tried anew.
+      // A refusal throws here: it has changed nothing, and the same key may be tried again.
       const answer = make();
       store.run(
         'INSERT INTO im_made (user, key, answer) VALUES (?, ?, ?)',

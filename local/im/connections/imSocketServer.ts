@@ -7,7 +7,7 @@ import { requestSchemas, type Question } from './requestSchemas';
 export type Login = ServiceCalls['login'];
 
 interface ImSocketOptions {
-  /** Who speaks on this socket, if anybody. */
+  /** The user signed in on this socket, if any. */
   userOf(socket: WebSocket): string | undefined;
   /**
    * Signs somebody in. `begin` runs when the answer is on its way; a session that has ended meanwhile
@@ -31,7 +31,7 @@ interface ImSocketOptions {
 const isQuestion = (call: string): call is Question =>
   call !== 'login' && Object.hasOwn(requestSchemas, call);
 
-/** Where phones speak with the chat service. */
+/** The WebSocket over which phones talk to the chat service. */
 export function createImSocketServer({ userOf, login, logout, answer }: ImSocketOptions) {
   return createSocketServer({
     path: '/im',

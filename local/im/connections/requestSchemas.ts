@@ -5,13 +5,13 @@ import { TYPES } from '@/platform/im/constants';
 import { isStickerName } from '@/platform/im/stickerNames';
 import type { CallName, OutgoingMessage, ServiceCalls } from '@/platform/im/protocol';
 
-/** What a phone may ask, read once at the border. */
+/** Schemas of all requests from phones, which are checked once on arrival. */
 const id = z.string().min(1).max(128);
 const ids = z.array(id).max(500);
 const text = (length: number) => z.string().max(length);
 const name = (length: number) => text(length).overwrite(inOneLine);
 const count = z.number().int().min(0);
-/** Readers are shown these: what can't be becomes the nearest that can. */
+/** Moves a number into its range instead of refusing it, as for sizes and lengths that are only displayed. */
 const between = (least: number, most: number) =>
   z.number().overwrite((given) => Math.min(most, Math.max(least, given)));
 const side = between(0, 100_000);
@@ -73,7 +73,7 @@ const payloads = {
     title: text(500),
     abstractList: z.array(z.string()).max(100),
     compatibleText: text(1000),
-    // What they say is read from the messages themselves.
+    // Ids alone: the contents are read from the stored messages.
     messageList: z.array(z.object({ ID: id })).max(300),
     layersOverLimit: z.boolean().optional(),
   }),
@@ -105,7 +105,7 @@ const ofGroup = z.object({ groupID });
 const ofPeople = z.object({ userIDList: ids });
 const nothing = z.null();
 
-/** What the line itself is asked needs no form. */
+/** The calls of signed-in phones; the socket server handles login, logout and heartbeats itself. */
 export type Question = Exclude<CallName, 'login' | 'logout' | 'beat'>;
 
 type Forms = { [Name in Question | 'login']: z.ZodType<ServiceCalls[Name]['request']> };

@@ -9,11 +9,11 @@ import { refuse } from '@/local/im/imError';
 import type { MissedSince, DoNotDisturb } from '@/local/im/messages/doNotDisturb';
 import type { ImCredentials, Signer } from './userSig';
 
-/** Of one account in a minute; whoever comes back more often reads everything anew, page by page. */
+/** Reconnects per account and minute that get their missed events; after more, the phone reads everything anew. */
 const MOST_TOLD = 10;
 const LONGEST_TIMER = 2 ** 31 - 1;
 
-/** Who may come in, on which device, and for how long. */
+/** Logins to the chat service: credentials, the one device of each account, and the end of its session. */
 export function createSessions(
   { journal, connections }: ServiceContext,
   accounts: Accounts,
@@ -36,7 +36,7 @@ export function createSessions(
 
   const endWithCredentials = (socket: WebSocket, user: string, endsAt: number) => {
     const left = endsAt - Date.now();
-    // Longer than any line stands; the next login will see.
+    // Too long for a timer, and for any connection: the next login checks the expiry again.
     if (left > LONGEST_TIMER) return;
     const expiry = setTimeout(() => {
       if (connections.userOf(socket)) connections.kick(user, TYPES.KICKED_OUT_USERSIG_EXPIRED);
@@ -53,7 +53,7 @@ export function createSessions(
       connections.kick(user, reason);
     },
 
-    /** Signs a line in; what was missed follows the answer, before anything new. */
+    /** Signs a connection in; missed events follow the answer, before any new ones. */
     login(socket: WebSocket, request: Login['request']) {
       const { SDKAppID, userID, userSig, deviceID, knownUpTo } = request;
       const verdict = verify({ sdkAppId: SDKAppID, userId: userID, userSig });
@@ -64,7 +64,7 @@ export function createSessions(
         return undefined;
       }
       requireOpen(verdict);
-      // A phone that knows more than has ever happened has met another store.
+      // A revision newer than the store's own comes from another data folder.
       const isStrange = isReturn && knownUpTo > journal.revision();
       const missed =
         isReturn && !isStrange && mayBeTold(userID)

@@ -13,7 +13,7 @@ interface ApplicationRow {
   id: number;
   groupID: string;
   applicant: string;
-  /** Whom a member wants to bring in; empty for a request of one's own. */
+  /** The person whom a member invites; empty for a request of one's own. */
   invitee: string;
   note: string;
   time: number;
@@ -41,7 +41,7 @@ export function createGroupApplications(
         groupID,
         applicant,
         invitee,
-        // Whoever is muted may still ask, without words of their own.
+        // Muted people may still ask, but their note is left out.
         profiles.hasVoice(applicant) ? note : '',
         journal.now(),
       );
@@ -54,7 +54,7 @@ export function createGroupApplications(
       );
     },
 
-    /** Of all groups that this person looks after. */
+    /** The open requests to all groups that this person owns or administers. */
     applications: (user: string): GroupApplication[] =>
       store
         .all<ApplicationRow & { name: string }>(

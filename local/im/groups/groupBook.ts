@@ -56,7 +56,7 @@ interface Tip {
   newGroupProfile?: GroupTipPayload['newGroupProfile'];
 }
 
-/** Groups and their members as they are kept, and what everybody in them hears of a change. */
+/** Stored groups and members, and the events and chat lines that tell members of changes. */
 export function createGroupBook(
   { store, journal, connections }: ServiceContext,
   profiles: Profiles,
@@ -87,7 +87,7 @@ export function createGroupBook(
       memberOf(groupID, user) ?? refuse('otherNotMember', 'This person is not in the group'),
     toMember,
 
-    /** The group, and this person's own entry in it, when their role is enough for what they want. */
+    /** The group, and this person's own member row; refuses outsiders and roles that aren't `isEnough`. */
     allowed(
       groupID: string,
       user: string,
@@ -101,7 +101,7 @@ export function createGroupBook(
       return { group, mine };
     },
 
-    /** For whatever all members will read, also when it is no message. */
+    /** Refuses people who are muted everywhere or in this group, for all that members read, not only messages. */
     requireVoice({ user, muteUntil }: MemberRow) {
       profiles.requireVoice(user);
       if (muteUntil > journal.now()) refuse('muted', 'You are muted in this group');
@@ -109,7 +109,7 @@ export function createGroupBook(
 
     toGroup(row: GroupRow, viewer: string): Group {
       const mine = memberOf(row.id, viewer);
-      // What a private group tells its members is nobody else's business.
+      // Outsiders don't see the introduction of a private group.
       const isOpen = mine !== undefined || row.type !== TYPES.GRP_WORK;
       return {
         groupID: row.id,
@@ -127,11 +127,11 @@ export function createGroupBook(
       };
     },
 
-    /** Tells every member; `also` may no longer be one. */
+    /** Sends the group's new state to all members, and to `also`, who may have just left. */
     changed(groupID: string, also: readonly string[] = []) {
       const rev = journal.next();
       store.run('UPDATE im_groups SET rev = ? WHERE id = ?', rev, groupID);
-      // Its name and picture stand in everybody's list.
+      // The group's name and picture show in everybody's conversation list.
       store.run('UPDATE im_conversations SET rev = ? WHERE id = ?', rev, views.ofGroup(groupID).id);
       journal.afterwards(() => {
         const row = find(groupID);
@@ -155,7 +155,7 @@ export function createGroupBook(
 
     /** A line in the chat that says what happened in the group. */
     tip({ groupID, operator, operationType, users = [], muteTime, newGroupProfile }: Tip) {
-      // A room without a history has no lines that stay.
+      // The chats of live rooms keep no history, so they get no tips.
       if (find(groupID)?.type === TYPES.GRP_AVCHATROOM) return;
       const face = (userID: string) => ({
         userID,
@@ -175,7 +175,7 @@ export function createGroupBook(
       delivery.toGroup(operator, groupID, { type: TYPES.MSG_GRP_TIP, payload });
     },
 
-    /** Tells whoever looks after the group that somebody waits for an answer. */
+    /** Notifies the owner and the admins that somebody asks to join or to bring in another. */
     notice(groupID: string, operator: string, operationType: number) {
       const { name } = book.require(groupID);
       const payload: GroupNoticePayload = {
@@ -210,7 +210,7 @@ export function createGroupBook(
         );
         store.run('DELETE FROM im_mutes WHERE groupID = ? AND user = ?', groupID, user);
         views.joinGroup(user, groupID);
-        // Whatever was asked for this person is settled.
+        // Settles open requests and invitations of the new member.
         store.run(
           `DELETE FROM im_group_applications
            WHERE groupID = ?1 AND (invitee = ?2 OR (applicant = ?2 AND invitee = ''))`,

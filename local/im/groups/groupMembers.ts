@@ -16,7 +16,7 @@ const LARGEST_PAGE = 200;
 /** How an invitation that waits for an owner or admin is marked. */
 const WAITS = 3;
 
-/** Coming, going, and what members may do to each other. */
+/** The members of groups: joining, inviting, removing, muting, roles and group nicknames. */
 export function createGroupMembers(
   { store, journal }: ServiceContext,
   profiles: Profiles,
@@ -26,7 +26,7 @@ export function createGroupMembers(
   applications: GroupApplications,
 ) {
   const placesLeft = (groupID: string) => MOST_MEMBERS - membership.memberIDs(groupID).length;
-  /** The other member, when this one stands above them. */
+  /** The other member's row; refuses unless `user` outranks them. */
   const subordinate = (groupID: string, user: string, other: string): MemberRow => {
     const { mine } = book.allowed(groupID, user, looksAfterGroup);
     const theirs = book.requireMember(groupID, other);
@@ -36,7 +36,7 @@ export function createGroupMembers(
     return theirs;
   };
 
-  /** Each time leaves two lines in the chat, for everybody. */
+  /** Limits how often somebody joins again: coming and going leaves two lines in everybody's chat. */
   const mayEnter = createRateLimit(10, 3_600_000);
 
   const members = {
@@ -83,7 +83,7 @@ export function createGroupMembers(
       return { memberList: rows.map(book.toMember), isCompleted };
     },
 
-    /** Strangers may learn only whether they themselves are in it. */
+    /** The entries of these members; people outside the group get none. */
     memberProfiles(user: string, groupID: string, users: readonly string[]): GroupMember[] {
       book.require(groupID);
       const isInside = !!book.memberOf(groupID, user);
@@ -181,7 +181,7 @@ export function createGroupMembers(
 
     setNameCard(user: string, groupID: string, other: string, nameCard: string) {
       journal.change(() => {
-        // It stands beside everything that they have said, and all members hear of it.
+        // The group nickname shows beside all of the member's messages, and each change goes to all members.
         profiles.requireCalm(user);
         book.requireVoice(book.allowed(groupID, user).mine);
         if (other !== user) subordinate(groupID, user, other);

@@ -16,7 +16,7 @@ export const outranks = (role: GroupRole, other: GroupRole) =>
 
 export type GroupAspect = 'profile' | 'joinOption' | 'inviteOption' | 'admins' | 'owner';
 
-/** Who may change what about a group. In a small private one everybody may give it a name. */
+/** Whether a role may change this part of a group. In private groups every member may edit the profile. */
 export function mayChange(aspect: GroupAspect, type: GroupType, role: GroupRole): boolean {
   const isRoom = type === TYPES.GRP_AVCHATROOM;
   switch (aspect) {
@@ -49,13 +49,13 @@ export function defaultOptions(type: GroupType): {
 
 export type Entrance = 'open' | 'ask' | 'closed';
 
-/** How somebody comes in by asking. */
+/** Whether people join a group at once, must be let in, or can't join. */
 export function entrance(option: GroupJoinOption): Entrance {
   if (option === 'FreeAccess') return 'open';
   return option === 'NeedPermission' ? 'ask' : 'closed';
 }
 
-/** How somebody comes in whom a member brings along. */
+/** Whether people invited by a member join at once, must be let in, or can't be invited. */
 export function invitation(type: GroupType, option: GroupInviteOption, by: GroupRole): Entrance {
   if (type === TYPES.GRP_AVCHATROOM) return 'closed';
   if (looksAfterGroup(by) || type === TYPES.GRP_WORK || option === 'FreeAccess') return 'open';
@@ -69,10 +69,10 @@ export function mayRecall(
   by: { user: string; role?: GroupRole },
   now: number,
 ): 'yes' | 'tooLate' | 'notAllowed' {
-  // What happened in the group has happened.
+  // Group tips, which report events, stay.
   if (message.type === TYPES.MSG_GRP_TIP) return 'notAllowed';
   if (looksAfterGroup(by.role)) return 'yes';
   if (message.sender !== by.user) return 'notAllowed';
-  // One from a clock that was ahead is older than it says.
+  // A message written while the clock was ahead has a time in the future, hence `abs`.
   return Math.abs(now - message.time) <= RECALL_WINDOW_S ? 'yes' : 'tooLate';
 }

@@ -22,7 +22,7 @@ export type GroupSettingsChange = Partial<Omit<GroupSettings, 'announcement'>> &
   announcement?: Pick<GroupAnnouncement, 'content' | 'mentionAll'>;
 };
 
-/** What a group allows its members, and its announcement. */
+/** The permissions of a group's members, and its announcement. */
 export function createGroupSettings(
   { store, journal }: ServiceContext,
   delivery: Delivery,
@@ -37,7 +37,7 @@ export function createGroupSettings(
     };
   };
 
-  /** Everybody hears of it by a card in the chat. */
+  /** Posts the changed announcement as a card in the chat. */
   const tellAnnouncement = (user: string, groupID: string, announcement: GroupAnnouncement) => {
     const card = {
       businessID: 'vorna_group_announcement',
@@ -68,7 +68,7 @@ export function createGroupSettings(
         const before = settings(groupID);
         const next = { ...before, ...flags };
         const content = given?.content.trim() ?? '';
-        // What stands there already is no news: its answer was lost, and it is saved again.
+        // An unchanged announcement posts no card: the app saves it again when the answer was lost.
         const isNews =
           content !== (before.announcement?.content ?? '') ||
           (content !== '' && given?.mentionAll !== before.announcement?.mentionAll);

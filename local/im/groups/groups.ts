@@ -35,10 +35,10 @@ export function createGroups(
   const settings = createGroupSettings(ground, delivery, book);
 
   const mayUpdate = createRateLimit(20, 60_000);
-  /** Whoever is in thousands of groups makes every look at them long. */
+  /** Limits new groups: thousands of them would make every reading of a person's groups slow. */
   const mayFound = createRateLimit(30, 3_600_000);
 
-  /** It stands above everything that is said there. */
+  /** Refuses invisible names and those that pass for Vorna's own; only the system user may take them. */
   const requireFreeName = (name: string, user: string) => {
     if (user !== SYSTEM_USER && !isFreeName(name)) refuse('badRequest', 'Choose another name');
   };
@@ -78,7 +78,7 @@ export function createGroups(
     },
     get: (user: string, groupID: string): Group => book.toGroup(book.require(groupID), user),
 
-    /** By id or whole name, whoever may know of it. */
+    /** Finds any group by id or whole name, also a private one, as its owner sees it. */
     named(name: string): Group | undefined {
       const row = store.get<GroupRow>('SELECT * FROM im_groups WHERE id = ?1 OR name = ?1', name);
       return row && book.toGroup(row, row.owner);
@@ -101,7 +101,7 @@ export function createGroups(
     create(user: string, request: ServiceCalls['createGroup']['request']): Group {
       return journal.change(() => {
         const groupID = request.groupID || randomBytes(5).toString('hex').toUpperCase();
-        // Also one of the past: its members still have what was said there.
+        // Ids of dissolved groups stay taken: former members still have their messages.
         if (views.hasBeenGroup(groupID)) refuse('groupIdTaken', 'This group id is taken');
         profiles.requireVoice(user);
         profiles.requirePortrait(request.avatar);
@@ -138,7 +138,7 @@ export function createGroups(
       });
     },
 
-    /** Somebody has deleted their account. What they owned goes to who has looked after it longest. */
+    /** Takes a deleted account out of its groups; those it owned go to the longest-standing admin, else member. */
     forget(user: string) {
       journal.change(() => {
         for (const { groupID, ownerID } of groups.of(user)) {
@@ -200,7 +200,7 @@ export function createGroups(
         );
         profiles.requirePortrait(avatar);
         if (name && name !== group.name) requireFreeName(name, user);
-        // What a group is called is read by everybody, as what is said in it.
+        // All members read a group's name and texts, so muted people can't change them.
         book.requireVoice(mine);
         if (!mayUpdate(groupID)) refuse('tooOften', 'Too many changes. Wait a minute.');
         store.run(

@@ -1,14 +1,14 @@
 import type { GroupRole } from '@/platform/im/constants';
 import type { ServiceContext } from '@/local/im/serviceContext';
 
-/** What a member is and may do in a group. */
+/** A member's role and mute. */
 export interface Standing {
   role: GroupRole;
   /** Seconds since the epoch. */
   muteUntil: number;
 }
 
-/** Who is in which group: every message to one asks for it. */
+/** The members of groups, cached because every message to a group needs them. */
 export function createMembership({ store }: ServiceContext) {
   const known = new Map<string, readonly string[]>();
   store.onRollback(() => known.clear());

@@ -44,7 +44,7 @@ const isInList = (row: ListedRow) =>
   row.untilSeq === null ? row.isListed === 1 || row.lastSeq > row.deletedSeq : row.ending !== null;
 
 const IN_ORDER = 'ORDER BY v.isPinned DESC, c.lastTime DESC, v.conversation DESC';
-/** A page of the list, chosen before all that its rows show is put together. */
+/** A page of the conversation list: picks the rows first, so that only those are joined with their details. */
 const PAGE_OF_LIST = `${LISTED} WHERE v.user = ?1 AND v.conversation IN (
   SELECT v.conversation FROM im_views v JOIN im_conversations c ON c.id = v.conversation
   WHERE v.user = ?1
@@ -56,7 +56,7 @@ const PAGE = 500;
 /** Characters; a slow line must bring a page within seconds. */
 const PAGE_SIZE = 200_000;
 
-/** Whoever mentions somebody all day makes their list no longer. */
+/** The most mentions that a conversation brings, however many there are. */
 const MOST_MENTIONS = 20;
 
 /** The list of conversations: what is read, pinned, muted and deleted, and how it looks. */
@@ -81,7 +81,7 @@ export function createConversations(
       )
       .map(({ seq, user, sender }) => ({ from: sender, sequence: seq, isAtAll: user === '*' }));
 
-  /** What others have written behind a place, as far as it counts as unread. */
+  /** Counts others' messages after `seq`, without group tips, which never count as unread. */
   const countBehind = ({ conversation, user }: ViewRow, seq: number): number =>
     store.get<{ count: number }>(
       `SELECT count(*) AS count FROM im_messages
@@ -92,7 +92,10 @@ export function createConversations(
       TYPES.MSG_GRP_TIP,
     )?.count ?? 0;
 
-  /** Up to where somebody means who knows of nothing behind the `newest`; what they have deleted is nothing. */
+  /**
+   * The sequence up to which a phone reads or clears that knows messages up to `newest`: just before the next visible
+   * one.
+   */
   const placeOf = ({ user, conversation }: ViewRow, newest: number, lastSeq: number): number => {
     const next =
       newest < lastSeq &&
@@ -138,7 +141,7 @@ export function createConversations(
     ...row
   }: ListedRow): Pick<ServiceConversation, 'groupProfile'> => {
     if (lastProfile) {
-      // What became of it since is its members' business.
+      // Former members see the group's name and picture as they were when they left.
       const last = JSON.parse(lastProfile) as Pick<Group, 'name' | 'avatar' | 'type'>;
       return { groupProfile: { groupID, memberCount: 0, ...last } };
     }
@@ -170,7 +173,7 @@ export function createConversations(
   };
 
   return {
-    /** One page; `after` is where the former one ended. */
+    /** A page of the list; `after` is the `next` of the page before. */
     list(user: string, after?: string): ServiceCalls['getConversations']['result'] {
       const [isPinned = 2, lastTime = 0, conversation = 0] = after?.split(':').map(Number) ?? [];
       // One more than a page tells whether there is another.
@@ -204,7 +207,7 @@ export function createConversations(
       };
     },
 
-    /** Puts it into the list. */
+    /** Returns a conversation, and keeps it in the list even without messages. */
     open(user: string, conversationID: string): ServiceConversation {
       return journal.change(() => {
         const view = views.require(user, conversationID);
@@ -216,7 +219,7 @@ export function createConversations(
       });
     },
 
-    /** What has come behind the `newest` that the phone knew stays unread. */
+    /** Marks a conversation as read. Messages after `newest`, the last one that the phone knew, stay unread. */
     read(user: string, conversationID: string, newest = Infinity) {
       journal.change(() => {
         const view = views.require(user, conversationID);
@@ -262,8 +265,8 @@ export function createConversations(
     },
 
     /**
-     * Clears this person's history; `isRemoved` also takes the conversation from the list. What has come behind the
-     * `newest` that the phone knew stays.
+     * Clears this person's history; `isRemoved` also takes the conversation from the list. Messages after `newest`, the
+     * last one that the phone knew, stay.
      */
     clear(
       user: string,

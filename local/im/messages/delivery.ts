@@ -20,30 +20,30 @@ export type Draft = Pick<OutgoingMessage, 'type' | 'payload'> &
   Partial<Pick<OutgoingMessage, 'ID' | 'cloudCustomData' | 'atUserList'>>;
 
 export interface Writing {
-  /** Whoever writes with their own hand has read what stands above. */
+  /** Also marks all earlier messages as read for the sender, as when people write by themselves. */
   hasRead: boolean;
-  /** Who has caused what the system writes: they know of it. */
+  /** The user who caused a message of the system; for them it doesn't count as unread. */
   by?: string;
-  /** So does everybody else: it counts as new for nobody. */
+  /** The message counts as unread for nobody. */
   isKnown?: boolean;
 }
 
-/** Nobody may guess it and take it first. */
+/** Random, so that no client can guess the id and use it first. */
 const newID = () => `service-${randomBytes(12).toString('base64url')}`;
 
-/** A merged history without the messages in it, and these. */
+/** Splits a merged history from the messages in it, which are stored apart. */
 function apart({ type, payload }: Draft) {
   if (type !== TYPES.MSG_MERGER) return { payload };
   const { messageList = [], ...rest } = payload as MergerPayload;
   return { payload: rest, messageList };
 }
 
-/** Clocks are put right by seconds all the time; after more than that, the last message had the wrong time. */
+/** Where the clock goes back by less, a message takes the time of the last one, so that their order holds. */
 const CORRECTION_S = 60;
 const timeAfter = (last: number, now: number) =>
   last > now && last - now <= CORRECTION_S ? last : now;
 
-/** Keeps messages, and brings them to everybody whom they concern. */
+/** Stores messages, and delivers them to phones and to those who send notifications. */
 export function createDelivery(
   { store, journal, connections }: ServiceContext,
   profiles: Profiles,
@@ -53,7 +53,7 @@ export function createDelivery(
 ) {
   const undelivered = new Set<(missed: Undelivered) => void>();
 
-  /** Keeps a message and tells everybody whom it concerns. */
+  /** Stores a message, updates who has read what, and delivers it. */
   const keep = (
     sender: string,
     conversation: ConversationRow,
@@ -153,7 +153,7 @@ export function createDelivery(
       if (view.isGroup) ofGroup = message;
       if (isHere) tell(user, row, message, audience.length);
       else if (isWorthANotification(row, view)) {
-        // Each on its own: one that fails must not keep the message from the others.
+        // Separately, so that a failing listener doesn't keep the message from the others.
         for (const listener of undelivered) journal.afterwards(() => listener({ user, message }));
       }
     }
@@ -173,7 +173,7 @@ export function createDelivery(
     view.remindType === TYPES.MSG_REMIND_ACPT_AND_NOTE &&
     profiles.wantsNotifications(view.user);
 
-  /** A message that is delivered to who is here, and kept nowhere. */
+  /** A message for connected people only, which isn't stored. */
   const passing = (
     sender: string,
     to: { user: string; peer: string; isGroup: boolean },
@@ -203,21 +203,21 @@ export function createDelivery(
       return () => void undelivered.delete(listener);
     },
 
-    /** A notification for somebody who is away, and nothing else. */
+    /** Notifies somebody who is away, without a message in the chat. */
     notify(sender: string, user: string, description: string) {
       const payload = { data: '', description, extension: '' };
       const to = { user, peer: sender, isGroup: false };
       const message = passing(sender, to, { type: TYPES.MSG_CUSTOM, payload });
       for (const listener of undelivered) listener({ user, message });
     },
-    /** To somebody who is here just now; it is kept nowhere. */
+    /** Sends a message to a person if they are connected, without storing it. */
     deliverOnly(sender: string, to: Parameters<typeof passing>[1], draft: Draft) {
       connections.tell(to.user, () => ({
         type: 'messages',
         messages: [passing(sender, to, draft)],
       }));
     },
-    /** The same, for every member of a group. */
+    /** Like `deliverOnly`, for every member of a group. */
     throughGroup(sender: string, groupID: string, draft: Draft) {
       for (const user of membership.memberIDs(groupID)) {
         delivery.deliverOnly(sender, { user, peer: groupID, isGroup: true }, draft);

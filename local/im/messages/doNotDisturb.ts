@@ -3,10 +3,10 @@ import type { ServiceEvent } from '@/platform/im/protocol';
 import type { ServiceContext } from '@/local/im/serviceContext';
 import type { Profiles } from '@/local/im/people/profiles';
 
-/** Undefined when it is too much to tell. */
+/** The events since a revision; undefined when they are too many, and the phone reads everything anew. */
 export type MissedSince = (user: string, known: number) => ServiceEvent[] | undefined;
 
-/** Lets people receive nothing for a while. What others write waits, and comes when they want it again. */
+/** The setting to receive no messages: they are held back until the user turns it off. */
 export function createDoNotDisturb(
   { journal, connections }: ServiceContext,
   profiles: Profiles,
@@ -28,7 +28,7 @@ export function createDoNotDisturb(
       });
     },
 
-    /** What a phone that has come back may hear now. */
+    /** The missed events that a returning phone gets: no messages while its user receives nothing. */
     allowed: (user: string, missed: ServiceEvent[] | undefined) =>
       profiles.receivesNothing(user)
         ? missed?.filter(({ type }) => type !== 'messages' && type !== 'conversations')

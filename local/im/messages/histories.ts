@@ -13,7 +13,7 @@ import { reaches, type Views } from './views';
 const LARGEST = 1024 * 1024;
 const LONGEST_LINE = 200;
 
-/** `given` has the words for what is no text, in the language of whoever passes it on. */
+/** A forwarded message in one line. `given` is the line from the sender's app, used for kinds without text. */
 function lineOf({ nameCard, nick, payload }: ServiceMessage, given: string): string {
   const name = `${(nameCard || nick).trim()}: `;
   const label = given.startsWith(name) ? given.slice(name.length) : '';
@@ -25,8 +25,8 @@ function lineOf({ nameCard, nick, payload }: ServiceMessage, given: string): str
 const tooMuch = () => refuse('badRequest', 'This is too much for one history');
 
 /**
- * A forwarded history says who has said what. Readers get that from the messages themselves, as far as whoever
- * passes them on can read them: nobody is given words that they never said, or have taken back.
+ * Merged histories, which forward several messages as one. Their contents come from the stored messages that the sender
+ * can read: nobody is given words that they never said, or have recalled.
  */
 export function createHistories(store: Store, views: Views, toRecord: ToRecord) {
   const inside = ({ conversation, seq }: MessageRow): string =>
@@ -42,7 +42,7 @@ export function createHistories(store: Store, views: Views, toRecord: ToRecord) 
     const isThere = row && view && row.revoker === null && reaches(view, row);
     return isThere ? { row, record: toRecord(row, view) } : undefined;
   }
-  /** What goes on of it. A recording stays where it was made: readers see how long it is. */
+  /** The payload that is forwarded. A voice message loses its recording: readers see only how long it is. */
   function contentOf(row: MessageRow, { type, payload }: ServiceMessage): object {
     if (type === TYPES.MSG_AUDIO) return { second: payload.second, size: 0, url: '' };
     return type === TYPES.MSG_MERGER
@@ -71,7 +71,7 @@ export function createHistories(store: Store, views: Views, toRecord: ToRecord) 
       return {
         ...rest,
         abstractList: entries.slice(0, abstractList.length).map(({ line }) => line),
-        // Readers need no more of a message than the service has.
+        // Records lack fields that `IMMessage` has in the app; readers of a history don't need them.
         messageList: messages as unknown as IMMessage[],
       };
     },

@@ -37,7 +37,7 @@ interface GroupFacts {
 }
 type Way = Pick<OutgoingMessage, 'to' | 'conversationType' | 'cloudCustomData'>;
 
-/** What people do with messages: write, recall, delete and read them. */
+/** Sends, recalls, deletes and reads messages. */
 export function createMessages(
   { store, journal, connections }: ServiceContext,
   profiles: Profiles,
@@ -60,7 +60,7 @@ export function createMessages(
       : refuse('messageNotFound', 'This message is gone');
   };
 
-  /** In the groups of Vorna itself nobody is there to stop a flood; people write slower than this. */
+  /** Limits messages in Vorna's own groups, where no owner is there to stop a flood. */
   const mayWrite = createRateLimit(30, 60_000);
 
   const mayReach = (user: string, peer: string, { cloudCustomData }: Way) => {
@@ -75,7 +75,7 @@ export function createMessages(
     refuse('closedToSender', 'This person takes no messages from you');
   };
 
-  /** Fails where this person may not write; tells into which group it goes. */
+  /** Throws unless this person may write there; returns the group, if it is one. */
   const requireWay = (user: string, outgoing: Way): GroupFacts | undefined => {
     const { to, conversationType } = outgoing;
     profiles.requireVoice(user);
@@ -116,7 +116,7 @@ export function createMessages(
           refuse('notAllowed', 'Only Vorna itself sends this');
         }
         const isDrawable = (url: string) => !isHugePicture(store, url);
-        // Texts show none, and what a history passes on has been looked at before.
+        // Texts have no pictures, and those in merged histories were checked when they were first sent.
         const mayShow = sent.type !== TYPES.MSG_TEXT && sent.type !== TYPES.MSG_MERGER;
         if (mayShow && !everyPicture(sent.payload, isDrawable)) {
           refuse('badRequest', 'This picture is too large: send it as a file');
@@ -124,7 +124,7 @@ export function createMessages(
         const isGroup = outgoing.conversationType === TYPES.CONV_GROUP;
         const group = requireWay(user, outgoing);
         if (group?.type === TYPES.GRP_AVCHATROOM) {
-          // A room for whoever is there just now has no history.
+          // The chats of live rooms keep no history: only connected members get the message.
           journal.afterwards(() => delivery.throughGroup(user, to, outgoing));
           return delivery.passing(user, { user, peer: to, isGroup: true }, outgoing);
         }
@@ -195,7 +195,7 @@ export function createMessages(
       });
     },
 
-    /** The newest messages, or those before a place. */
+    /** A page of messages: the newest, or those before a sequence. */
     page(user: string, request: ServiceCalls['getMessages']['request']): MessagePageAnswer {
       const { conversationID, before = Infinity, count = PAGE } = request;
       const view = views.require(user, conversationID);

@@ -11,7 +11,7 @@ import { conversationIDOf, type ViewRow } from './views';
 const MOST_MISSED = 2000;
 /** Characters. */
 const LARGEST_MISSED = 2_000_000;
-/** A line that breaks among the news has brought at least some of it, and shows that it lives. */
+/** Items in one event: in pieces, some arrive even if the connection breaks, and show that it is alive. */
 const TOGETHER = 200;
 
 function inPieces<T>(all: readonly T[]): T[][] {
@@ -23,7 +23,7 @@ function inPieces<T>(all: readonly T[]): T[][] {
 type ChangedView = ViewRow & { peerReadSeq: number | null };
 type Revoked = Extract<ServiceEvent, { type: 'revoked' }>['messages'];
 
-/** What a phone that was away has missed since the number that it knows. */
+/** The events that a returning phone has missed since its last known revision. */
 export function createMissedEvents(
   { store }: ServiceContext,
   lists: PersonalLists,
@@ -33,7 +33,7 @@ export function createMissedEvents(
 ) {
   const messagesSince = (view: ViewRow, known: number) =>
     store.all<MessageRow>(
-      // The few new ones, however long the history is.
+      // This index finds the few new messages, however long the history is.
       `SELECT * FROM im_messages INDEXED BY im_messages_by_rev
        WHERE conversation = ? AND rev > ? AND seq > ? AND seq <= ? LIMIT ?`,
       view.conversation,
@@ -43,7 +43,7 @@ export function createMissedEvents(
       MOST_MISSED + 1,
     );
 
-  /** In order; undefined when it is too much to tell. */
+  /** The missed events in order; undefined when there are too many. */
   return (user: string, known: number): ServiceEvent[] | undefined => {
     const views = store.all<ChangedView>(
       `SELECT v.*, p.readSeq AS peerReadSeq FROM im_views v

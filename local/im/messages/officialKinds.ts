@@ -1,6 +1,6 @@
 import { cardRecordOf, kindsOf, readCustomMessageDescription } from '@/platform/im/customPayload';
 
-/** The cards that the app sends for people; whatever else is called "vorna…" or "redpacket…" is ours. */
+/** Cards that people may send; all others called "vorna_…" or "redpacket…" come from the services alone. */
 const OF_PEOPLE: ReadonlySet<string> = new Set(['vorna_token_transfer']);
 const OFFICIAL = /^(vorna_|redpacket)|av_call|tuicall|callkit|calling/;
 

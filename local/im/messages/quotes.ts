@@ -19,7 +19,7 @@ function replyIn(
   }
 }
 
-/** Where nothing is kept, nobody can tell what has been said: such a message quotes none. */
+/** Removes the quote from a message in a chat without history, where the quoted words can't be checked. */
 export function withoutQuote(cloudCustomData: string): string {
   const record = replyIn(cloudCustomData);
   if (!record) return cloudCustomData;
@@ -36,8 +36,8 @@ function wordsOf({ type, payload: text, revoker }: MessageRow): string {
 }
 
 /**
- * An answer carries name and words of what it answers. Readers get them from that message itself, as it is
- * now: nobody can be quoted with words that they never said, or have taken back.
+ * A reply carries name and words of the quoted message. Readers get them from that message as it is now: nobody can be
+ * quoted with words that they never said, or have recalled.
  */
 export const createQuotes =
   (store: Store, nameOf: (quoted: MessageRow, groupID: string) => string) =>

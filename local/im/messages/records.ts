@@ -8,11 +8,11 @@ import type { MessageRow } from './messageRow';
 import { createQuotes } from './quotes';
 import { conversationIDOf, type ViewRow } from './views';
 
-/** Characters that it brings to a phone, whichever field they stand in. */
+/** The size of a message in characters, in all fields that a phone gets. */
 export const sizeOf = (row: MessageRow) =>
   row.payload.length + row.cloudCustomData.length + (row.atUserList?.length ?? 0);
 
-/** A recalled message says nothing any more. */
+/** The payload of a message; a recalled one has its texts and lists emptied. */
 function readPayload({ payload: text, revoker }: Pick<MessageRow, 'payload' | 'revoker'>) {
   // The column holds the payload that came in with this type.
   const payload = JSON.parse(text) as MessagePayloads[MessageType];
@@ -21,10 +21,10 @@ function readPayload({ payload: text, revoker }: Pick<MessageRow, 'payload' | 'r
 
 const PREVIEW = 300;
 const NAMED = 10;
-/** No card of the app comes near; whoever writes larger ones would fill everybody's list. */
+/** Larger cards are emptied in the conversation list, so that nobody can bloat it; the app's own are smaller. */
 const LARGEST_PREVIEW = 8000;
 
-/** As much of it as a row in the list of conversations shows. */
+/** The payload, shortened to what the conversation list shows. */
 export function readPreview(row: Pick<MessageRow, 'type' | 'payload' | 'revoker'>) {
   const payload = readPayload(row);
   if (row.payload.length <= PREVIEW) return payload;

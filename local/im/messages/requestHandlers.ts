@@ -16,10 +16,10 @@ export type RequestHandlers = {
   ) => ServiceCalls[Name]['result'];
 };
 
-/** Answers with nothing but that it is done. */
+/** Answers null, for calls without a result. */
 const done = (work: unknown): null => (void work, null);
 
-/** What a signed-in person can ask of the service. */
+/** The handlers of all calls that signed-in phones can make. */
 export function createRequestHandlers(
   profiles: Profiles,
   friends: Friends,

@@ -5,13 +5,13 @@ import type { ToRecord } from './records';
 import type { Views } from './views';
 
 const PAGE = 100;
-/** A longer search goes on when it is asked to: others get their turn between. */
+/** A search stops after this time and returns a cursor to go on with, so that others get their turn. */
 const LONGEST_MS = 8;
-/** Nothing ends a step before its time: it takes in so many messages at most, with so many bytes of words. */
+/** A running query can't be interrupted, so each step reads at most so many messages and bytes. */
 const MOST_ROWS = 1000;
 const MOST_BYTES = 64 * 1024;
 
-/** What people look for: the words of a text and the names of files. */
+/** The searched words of a message: its text or its file name. */
 const WORDS = `lower(coalesce(m.payload ->> '$.text', m.payload ->> '$.fileName', ''))`;
 
 const lower = (word: string) => word.replace(/[A-Z]/g, (letter) => letter.toLowerCase());
@@ -33,7 +33,7 @@ export function createSearch({ store }: ServiceContext, views: Views, toRecord: 
           WHERE h.user = v.user AND h.conversation = m.conversation AND h.seq = m.seq)`;
   };
 
-  /** Where the next step ends: texts can be a thousand times as long as those just read. */
+  /** The place where the next step ends, so that it keeps to `MOST_ROWS` and `MOST_BYTES`. */
   const endOfStep = (user: string, below: number, only: number | undefined): number => {
     const lowest = below - MOST_ROWS;
     const tooMuch = store.get<{ place: number | null }>(

@@ -3,7 +3,7 @@ import { LARGEST_FILE, type FileStore } from '@/local/files/fileStore';
 import { ImError } from '@/local/im/imError';
 import type { ImService } from '@/local/im/imService.types';
 
-/** Files of messages go up with the same credentials that open the line. */
+/** Uploads of files for messages, with the credentials of the chat connection. */
 export async function registerUploads(
   server: FastifyInstance,
   files: FileStore,
@@ -23,7 +23,7 @@ export async function registerUploads(
         if (!(error instanceof ImError)) throw error;
         return reply.code(401).send({ code: error.code, message: error.message });
       }
-      // Said before the bytes come: a phone whose line just breaks would try again, and again.
+      // Refused before the file is sent: if the connection just broke, the phone would try again and again.
       const size = Number(request.headers['content-length']) || 0;
       if (size > LARGEST_FILE) {
         return reply.code(413).send({ code: 413, message: 'This file is too large' });

@@ -31,7 +31,7 @@ export interface ViewRow {
   isMarked: number;
   remindType: RemindType;
   ending: GroupEnding | null;
-  /** Of a group that this person is no longer in. */
+  /** A group's name, picture and type when this person left it, as JSON. */
   lastProfile: string | null;
   rev: number;
 }
@@ -39,7 +39,7 @@ export interface ViewRow {
 export const conversationIDOf = ({ isGroup, peer }: Pick<ViewRow, 'isGroup' | 'peer'>) =>
   toConversationID(peer, isGroup === 1);
 
-/** Whether somebody's side of a conversation goes so far back, and so far on. */
+/** Whether a person can see this message: it is newer than their last clearing, and from before they left. */
 export const reaches = (
   { clearedSeq, untilSeq }: Pick<ViewRow, 'clearedSeq' | 'untilSeq'>,
   { seq }: { seq: number },
@@ -48,7 +48,7 @@ export const reaches = (
 const pairKey = (user: string, peer: string) => [user, peer].sort().join(':');
 const groupKey = (groupID: string) => toConversationID(groupID, true);
 
-/** To look for somebody's words takes no longer, however much the other one has written. */
+/** `hasWrittenTo` looks through so many of the newest messages, however long the chat is. */
 const MOST_SEARCHED = 1000;
 
 /** Conversations, and each person's own side of them. */
@@ -133,13 +133,13 @@ export function createViews({ store, journal, connections }: ServiceContext, pro
       const { id, lastSeq, counted } = create(groupKey(groupID));
       add(user, id, groupID, true);
       const view = find(user, id);
-      // Who comes (back) in sees what is said from now on.
+      // New and returning members see only messages from now on.
       const fresh = { clearedSeq: lastSeq, readSeq: lastSeq, readCounted: counted };
       const present = { untilSeq: null, ending: null, lastProfile: null, isListed: 1 };
       if (view) views.change(view, { ...fresh, ...present });
     },
 
-    /** While the group still has its name. Without an `ending` it was this person's own wish. */
+    /** Runs before the group is deleted, to keep its name. Without an `ending`, the person left by choice. */
     leaveGroup(user: string, groupID: string, ending?: GroupEnding) {
       const conversation = byKey(groupKey(groupID));
       const view = conversation && find(user, conversation.id);
@@ -148,7 +148,7 @@ export function createViews({ store, journal, connections }: ServiceContext, pro
         'SELECT name, avatar, type FROM im_groups WHERE id = ?',
         groupID,
       );
-      // A room for whoever is there just now leaves nothing to look at.
+      // The chats of live rooms keep no history, so they don't stay in the list.
       const stays =
         group?.type !== TYPES.GRP_AVCHATROOM &&
         (view.isListed === 1 || conversation.lastSeq > view.deletedSeq);
@@ -160,7 +160,7 @@ export function createViews({ store, journal, connections }: ServiceContext, pro
       });
     },
 
-    /** What this person calls the other one shows in their list. */
+    /** The remark for a friend shows in the conversation list. */
     remarkChanged(user: string, peer: string) {
       const conversation = byKey(pairKey(user, peer));
       const view = conversation && find(user, conversation.id);
@@ -176,7 +176,7 @@ export function createViews({ store, journal, connections }: ServiceContext, pro
         user,
       );
       for (const view of others) views.change(view, {});
-      // The row of a group names who wrote last.
+      // A group's row in the list shows the sender of its last message.
       const groups = store.all<{ conversation: number }>(
         `SELECT v.conversation FROM im_views v JOIN im_conversations c ON c.id = v.conversation
          JOIN im_messages m ON m.conversation = c.id AND m.seq = c.lastSeq

@@ -29,7 +29,7 @@ function relation(isMine: boolean, isTheirs: boolean): FriendRelation {
   return isTheirs ? TYPES.SNS_TYPE_B_WITH_A : TYPES.SNS_TYPE_NO_RELATION;
 }
 
-/** Friendships, the requests before them, and whom people want to hear no more of. */
+/** Friendships, friend requests and blocked people. */
 export function createFriends(
   { store, journal }: ServiceContext,
   accounts: Accounts,
@@ -99,7 +99,7 @@ export function createFriends(
       target,
     );
 
-  /** By the wish of `a`, and maybe of both. Each keeps the name that they have already given the other. */
+  /** Makes `a` and `b` friends on `a`'s wish; `theirs` is `b`'s request, if any. Empty remarks replace none. */
   const befriend = (a: string, b: string, remarkOfB: string, theirs?: ApplicationRow) => {
     const add = `INSERT INTO im_friends (user, friend, remark, isOwnWish) VALUES (?, ?, ?, ?)
       ON CONFLICT DO UPDATE SET remark = coalesce(nullif(excluded.remark, ''), remark),
@@ -122,13 +122,13 @@ export function createFriends(
     }
   };
 
-  /** Whoever was refused can ask again, but not all day. */
+  /** Limits friend requests to the same person, also after a refusal. */
   const mayAsk = createRateLimit(5, 24 * 3_600_000);
-  /** Nobody gets to know a whole town in an hour. */
+  /** Limits all friend requests of one person. */
   const mayMeet = createRateLimit(100, 3_600_000);
-  /** Everybody may found groups; nobody shall find a hundred new ones in their list. */
+  /** Limits how often one person can bring another into new groups. */
   const mayInvite = createRateLimit(20, 3_600_000);
-  /** Only what the greeted one does opens the door again; others could make friends anew all day. */
+  /** Lets `friend` greet `user` again. Only acts of `user` call it, or others could add and greet them all day. */
   const letGreetAgain = (user: string, friend: string) =>
     store.run('DELETE FROM im_greetings WHERE user = ? AND friend = ?', friend, user);
 
@@ -136,7 +136,7 @@ export function createFriends(
     isFriend,
     areFriends: (a: string, b: string) => isFriend(a, b) && isFriend(b, a),
     hasBlocked,
-    /** Whether somebody has added or accepted the other one, or written to them: anybody can make themselves a friend. */
+    /** Whether `user` has added, accepted or written to `other`: anybody can make themselves a friend unasked. */
     hasChosen: (user: string, other: string) =>
       !!store.get(
         'SELECT 1 FROM im_friends WHERE user = ? AND friend = ? AND isOwnWish = 1',
@@ -185,14 +185,14 @@ export function createFriends(
           store.run(wish, user, target);
           return 'alreadyFriends';
         }
-        // Whoever can't sign in isn't found either. Nobody learns from this that they are blocked.
+        // Inactive accounts and blocks give the same refusal, so that nobody learns that they are blocked.
         const isHere = accounts.byImUserId(target)?.status === 'active';
         if (!isHere || hasBlocked(target, user)) refuse('requestsClosed', CLOSED);
         const theirs = application(target, user);
         if (!theirs && !mayMeet(user)) {
           refuse('tooOften', 'Too many friend requests. Try again later.');
         }
-        // Whoever asks back has agreed.
+        // A request in return accepts the other's own.
         if (theirs || allowType === TYPES.ALLOW_TYPE_ALLOW_ANY) {
           if (theirs) letGreetAgain(target, user);
           befriend(user, target, remark, theirs);
@@ -207,7 +207,7 @@ export function createFriends(
              time = excluded.time, isRead = 0, isHiddenFromApplicant = 0`,
           user,
           target,
-          // Whoever is muted may still ask, without words of their own.
+          // Muted people may still ask, but their message is left out.
           profiles.hasVoice(user) ? wording : '',
           remark,
           journal.now(),
@@ -288,7 +288,7 @@ export function createFriends(
       });
     },
 
-    /** Somebody has deleted their account: nobody keeps them as a friend, or waits for them. */
+    /** Removes a deleted account from all friends and friend requests. */
     forget(user: string) {
       journal.change(() => {
         const theirs = store.all<{ other: string }>(

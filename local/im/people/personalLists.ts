@@ -6,8 +6,8 @@ export type PersonalList = 'profile' | 'friends' | 'applications' | 'blocked';
 type Describe = (user: string) => ServiceEvent;
 
 /**
- * What a phone holds as a whole: told anew whenever it changes, and to a phone that was away as soon as
- * it comes back.
+ * The profile, friends, friend requests and blocked people of an account. Phones get a list in full whenever it
+ * changes, or when they come back after a change.
  */
 export function createPersonalLists({ store, journal, connections }: ServiceContext) {
   const describers = new Map<PersonalList, Describe>();

@@ -9,7 +9,7 @@ export type Audience = z.infer<typeof audience>;
 const form = z.object({ v: z.literal(1), whoCanMessage: audience, whoCanInviteToGroup: audience });
 export type Privacy = Omit<z.infer<typeof form>, 'v'>;
 
-/** What people say in their profile about who may reach them; nothing, or nothing readable, is everyone. */
+/** Reads the privacy settings in somebody's profile; missing or unreadable ones allow everyone. */
 export function readPrivacy(fields: readonly ProfileCustomField[]): Privacy {
   const text = fields.find(({ key }) => key === FIELD)?.value ?? '';
   try {
@@ -22,7 +22,7 @@ export function readPrivacy(fields: readonly ProfileCustomField[]): Privacy {
 export const admits = (wanted: Audience, isFriend: boolean) =>
   wanted === 'everyone' || (wanted === 'friends' && isFriend);
 
-/** New friends greet each other once, whatever they allow otherwise. */
+/** Whether this is the greeting that new friends send once, whatever their privacy settings. */
 export function isGreeting(cloudCustomData: string): boolean {
   try {
     const data: unknown = JSON.parse(cloudCustomData);

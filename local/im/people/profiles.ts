@@ -11,7 +11,7 @@ import type { PersonalLists } from './personalLists';
 import { readPrivacy } from './privacy';
 
 export const SYSTEM_USER = 'administrator';
-/** All of them together, in characters: every friend's phone reads them. */
+/** The custom fields of a profile together, in characters: every friend's phone reads them. */
 const LARGEST_CUSTOM_FIELDS = 4000;
 
 interface SettingsRow {
@@ -34,7 +34,7 @@ const systemProfile: UserProfile = {
   profileCustomField: [],
 };
 
-/** Who people are, and what they let others do. Names and pictures are those of the accounts. */
+/** The profiles and settings of people in chats. Names and pictures come from their accounts. */
 export function createProfiles(
   { store, journal }: ServiceContext,
   accounts: Accounts,
@@ -71,7 +71,7 @@ export function createProfiles(
   };
 
   const mayChange = createRateLimit(30, 60_000);
-  /** Every friend's phone hears of each change. */
+  /** Limits changes of a profile, since every friend's phone gets each one. */
   const requireCalm = (user: string) => {
     if (!mayChange(user)) refuse('tooOften', 'Too many changes. Wait a minute.');
   };
@@ -92,7 +92,7 @@ export function createProfiles(
     receivesNothing: (user: string) =>
       settingsOf(user).receiveOption === TYPES.V2TIM_NOT_RECEIVE_MESSAGE,
 
-    /** What stands beside a message. */
+    /** The name and picture that show beside messages. */
     faceOf(user: string) {
       const account = accounts.byImUserId(user);
       if (!account) return { nick: user === SYSTEM_USER ? systemProfile.nick : '', avatar: '' };
@@ -101,12 +101,12 @@ export function createProfiles(
 
     requireCalm,
     hasVoice,
-    /** For what others read, also a new name: it stands beside all that somebody has said. */
+    /** Refuses muted people, for all that others read; also for a new name, which shows beside old messages. */
     requireVoice(user: string) {
       if (!hasVoice(user)) refuse('silenced', 'You are muted for now');
     },
 
-    /** Also of a group: everybody who has it in a list draws it. */
+    /** Checks the picture of a person or group, which shows in everybody's lists. */
     requirePortrait(url: string | undefined) {
       if (url) requirePicture(store, url);
     },
