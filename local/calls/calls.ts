@@ -7,28 +7,28 @@ import { createStrangerLimit } from './strangers';
 
 const RINGS_MS = 45_000;
 const INVITES_EVERY_MS = 3000;
-/** A caller whose app was ended is not waited for longer; one who changes networks is back by then. */
+/** A ringing call ends when its caller is offline for longer; a change of networks takes less. */
 const CALLER_AWAY_MS = 5000;
-/** Both have come into the room by then, or something is broken. */
+/** After this time, an active call ends when fewer than two people are in its room. */
 const MEETS_WITHIN_MS = 30_000;
 
 type Signal = 'invite' | 'accepted' | Ending;
 
-/** What the chat says of a call afterwards, in words that every client's own texts are found by. */
+/** The description of a call in the chat. Clients find their own texts by these words. */
 function callMessageText({ status, mediaType }: Call): string {
   if (status === 'ended') return 'Call ended';
-  // Only its caller cancels a call.
+  // Rejected by the callee; only the caller can cancel a call.
   if (status === 'rejected') return 'Call declined';
-  // Whoever was on another call wants to know who tried.
+  // A busy call is a missed one, so that the callee learns who tried.
   if (status === 'timeout' || status === 'busy')
     return mediaType === 'audio' ? 'Missed voice call' : 'Missed call';
   return 'Canceled';
 }
 
-/** Who calls whom, and what becomes of it. */
+/** Calls between two people, from the first ring to the message that they leave in the chat. */
 export function createCalls({ store, im, rooms, accounts }: LocalContext) {
   const calls = createCallRecords(store);
-  /** Calls may be older than these services: both phones need a moment to come back. */
+  /** The start of the services: calls may be older, and both phones need a moment to come back. */
   const began = Date.now();
   const { areFriends, hasBlocked } = im.people;
   const mayRing = createStrangerLimit({ im }, calls);
@@ -49,7 +49,7 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
     for (const user of to) im.sendCustom({ user }, card, { isKept: false });
   }
 
-  /** What is known of a call while it rings. */
+  /** Kept in memory for a call while it rings. */
   interface Ringing {
     invitedAt: number;
     callerSeenAt: number;
@@ -75,7 +75,7 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
     return over;
   }
 
-  /** Both find it in their chat; only who has missed it has something new there. */
+  /** Writes the call into the chat of both people; it counts as unread only where the callee missed it. */
   function writeCallMessage(call: Call) {
     const { id: callId, caller, callee, mediaType, status, answeredAt, endedAt } = call;
     const seconds = answeredAt && endedAt ? Math.round((endedAt - answeredAt) / 1000) : 0;
@@ -88,14 +88,14 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
     });
   }
 
-  /** The call, if it is this person's; nobody learns of those of others. */
+  /** The call with this id. Calls of others are refused as if they didn't exist. */
   function find(user: string, id: string): Call {
     const call = calls.find(id);
     if (!call || !isIn(call, user))
       throw new Refusal(404, ['There is no such call', '没有这通电话']);
     return call;
   }
-  /** Again and again while it rings: a phone that has just come back has missed the last one. */
+  /** Makes the callee's phone ring. Repeated while the call rings, for a phone that has just come back. */
   function invite(call: Call) {
     const known = ringingOf(call);
     const { caller, callee, mediaType } = call;
@@ -127,14 +127,14 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
     id: string = randomUUID(),
   ): Call {
     const { imUserId: caller } = account;
-    // Asked again, because the answer was lost.
+    // The same request again, because the answer was lost.
     if (calls.find(id)) return find(caller, id);
     const callee = accounts.byAnyId(calleeID)?.imUserId;
     if (!callee || !areFriends(caller, callee) || hasBlocked(callee, caller)) {
       throw new Refusal(403, ['This person can’t be called', '无法呼叫该用户']);
     }
     const other = liveOf(callee);
-    // Two who call each other at the same moment have found each other.
+    // Both call each other at the same moment: the second call answers the first.
     if (other?.caller === callee && other.callee === caller && other.status === 'ringing') {
       return accept(other);
     }
@@ -145,7 +145,7 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
       ] as const;
       throw new Refusal(429, words);
     }
-    // Whoever calls anew has left their last call, whatever kept them from saying so.
+    // A new call ends the caller's last one, which their phone may have failed to end.
     leave(caller);
     const isBusy = liveOf(callee) !== undefined;
     const startedAt = Date.now();
@@ -180,7 +180,7 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
       const age = now - (call.answeredAt ?? call.startedAt);
       const { caller, callee } = call;
       if (hasBlocked(callee, caller) || hasBlocked(caller, callee)) {
-        // Whoever is blocked rings no more, and hears nothing more.
+        // A block ends the call between the two.
         end(call, call.status === 'ringing' ? 'rejected' : 'ended');
       } else if (call.status === 'ringing') {
         if (age > RINGS_MS) end(call, 'timeout');
@@ -211,7 +211,7 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
       if (call.status !== 'active') throw tooLate();
       return admit(user, call);
     },
-    /** Each ending has its moment and its person; one that comes too late finds the call as it is. */
+    /** Ends a call, unless it is over. A ringing one can be cancelled by its caller and rejected by its callee. */
     finish(user: string, id: string, status: 'cancelled' | 'rejected' | 'ended'): Call {
       const call = find(user, id);
       if (call.endedAt !== null) return call;

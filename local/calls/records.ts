@@ -21,7 +21,7 @@ export type Ending = 'rejected' | 'cancelled' | 'timeout' | 'ended' | 'busy';
 
 export interface Call {
   id: string;
-  /** Both as the chat service names them. */
+  /** The IM user ids of both. */
   caller: string;
   callee: string;
   mediaType: 'audio' | 'video';
@@ -41,7 +41,7 @@ export function createCallRecords(store: Store) {
       );
     },
     find: (id: string) => store.get<Call>('SELECT * FROM calls WHERE id = ?', id),
-    /** What has rung for somebody since then, and was not answered. */
+    /** Calls to this person since then that they have not answered. */
     unansweredBy: (callee: string, since: number) =>
       store.all<Call>(
         `SELECT * FROM calls
@@ -55,7 +55,7 @@ export function createCallRecords(store: Store) {
            OR (callee = ?1 AND caller = ?2 AND answeredAt IS NOT NULL)`,
         ...[user, other],
       ),
-    /** Those that ring or run. */
+    /** Calls that ring or are active. */
     live: () => store.all<Call>('SELECT * FROM calls WHERE endedAt IS NULL'),
     change({ id, status, answeredAt, endedAt }: Call) {
       store.run(

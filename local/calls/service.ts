@@ -9,7 +9,7 @@ import { callMigrations } from './records';
 const startForm = z.object({
   calleeImUserId: z.string().trim().min(1).max(64),
   mediaType: z.enum(['audio', 'video']).default('audio'),
-  /** Its room is named after it: nobody may choose the name of another one's. */
+  /** The call's room gets this name; the fixed form keeps callers from naming the room of a live. */
   callId: z
     .string()
     .regex(/^call-[0-9a-f]{32}$/)
@@ -56,7 +56,7 @@ export const calls: Service = {
       );
     }
 
-    // Whoever is locked out talks no longer either.
+    // Ends the call of an account that is suspended or deleted.
     const stopHearing = context.accounts.onChanged(({ imUserId, status }) => {
       if (status !== 'active') known.leave(imUserId);
     });

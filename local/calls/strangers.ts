@@ -2,12 +2,12 @@ import type { LocalContext } from '@/local/service';
 import type { CallRecords } from './records';
 
 const HOUR_MS = 3_600_000;
-/** Who was declined waits so long, and who was not answered a little while. */
+/** How long a stranger can't call again after they were declined, or not answered. */
 const AGAIN_AFTER = { declined: 24 * HOUR_MS, missed: 5 * 60_000 };
-/** All of them together, in an hour. */
+/** Unanswered calls from all strangers together, in an hour. */
 const MOST_RINGS = 5;
 
-/** Anybody can make themselves a friend of somebody, and have their phone ring: but not again and again. */
+/** Limits calls from strangers, since anybody can add somebody as a friend and make their phone ring. */
 export function createStrangerLimit({ im }: Pick<LocalContext, 'im'>, calls: CallRecords) {
   const isStranger = (user: string, other: string) =>
     !im.people.hasChosen(user, other) && !calls.hasTalkedTo(user, other);

@@ -6,7 +6,7 @@ import type { Live } from './records';
 
 const LONGEST_MUTE_S = 24 * 3600;
 
-/** What a host can do about those who watch. */
+/** The viewers of a live, and how its host mutes or removes them. */
 export function createAudience({ store, accounts }: LocalContext, rooms: LiveRooms) {
   const { running, requireHost, imIdOf, onStage, standingOf, isSilenced } = rooms;
   const viewerOf = (live: Live, imUserId: string): Account => {

@@ -1,4 +1,4 @@
-/** A host who has declined somebody has some quiet before the same one may ask again. */
+/** How long somebody whom a host has declined can't ask the same host again. */
 const AGAIN_AFTER_MS = 30_000;
 
 export const DECLINED = [
@@ -6,9 +6,9 @@ export const DECLINED = [
   '主播刚刚拒绝了你的申请，请稍后再试',
 ] as const;
 
-/** Who was declined where a moment ago. */
+/** Remembers who was declined a moment ago, and in which live. */
 export function createDeclines() {
-  /** In the order of their time. */
+  /** Times of declines, the oldest first. */
   const known = new Map<string, number>();
   const keyOf = (place: string, person: string | number) => JSON.stringify([place, person]);
   const isOver = (at = -Infinity) => at < performance.now() - AGAIN_AFTER_MS;

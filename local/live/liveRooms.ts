@@ -5,7 +5,7 @@ import type { LocalContext } from '@/local/service';
 import type { Guest, Live } from './records';
 
 export const OVER = ['The live has already ended', '直播已结束'] as const;
-/** To whom the host has blocked. */
+/** The refusal for people whom the host has blocked. */
 export const UNWELCOME = ['This host takes nothing from you', '主播不接受你的互动'] as const;
 const NOT_FOUND = ['The live was not found', '直播不存在'] as const;
 const HOST_ONLY = ['Only the host can do this', '仅主播可操作'] as const;
@@ -17,9 +17,9 @@ interface Standing {
 
 export type LiveRooms = ReturnType<typeof createLiveRooms>;
 
-/** Which lives there are, who is in their rooms, and what each of them may do there. */
+/** Finds lives, and knows who is in their rooms and what each of them may do there. */
 export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
-  /** By live, with the time of their coming. */
+  /** The people in each live, with the time when they came. */
   const present = new Map<string, Map<string, number>>();
   const came = (live: string, person: string) => {
     const here = present.get(live) ?? new Map<string, number>();
@@ -54,7 +54,7 @@ export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
       .all<Guest>('SELECT * FROM live_guests WHERE live = ? ORDER BY askedAt', live)
       .filter(({ status }) => statuses.includes(status));
   const onStage = (live: string) => guests(live, ['approved', 'connected']);
-  /** Whoever wants to be seen again asks again: nobody is on air who doesn't know of it. */
+  /** Takes a viewer off the stage. They have to ask again, so that nobody is on air without knowing it. */
   const leaveStage = (live: string, account: number) =>
     store.run(
       `UPDATE live_guests SET status = 'left'
@@ -62,7 +62,7 @@ export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
       ...[live, account],
     ).changes > 0;
 
-  /** By the host here, or by moderation everywhere. */
+  /** Whether somebody is muted, by the host in this live or by moderation everywhere. */
   const isSilenced = (live: string, account: number): boolean => {
     const known = accounts.byId(account);
     return standingOf(live, account).mutedUntil > Date.now() || (!!known && isMuted(known));
@@ -72,9 +72,9 @@ export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
     canSubscribe: true,
     canSendData: isSilenced(live.id, account) ? 'likes' : true,
   });
-  /** By live and account: who has been told that they may only like. */
+  /** Viewers who are muted and may only send likes, by live and account. */
   const quiet = new Map<string, readonly [live: string, account: number]>();
-  /** Their rights are as they stand now, whatever they came in with. */
+  /** Gives somebody the rights in the room that they have now, whatever their token says. */
   const updateRights = async (id: string, account: number): Promise<void> => {
     const live = get(id);
     if (!live) return;
@@ -85,10 +85,10 @@ export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
     await rooms.allow(id, imIdOf(account), rights);
   };
 
-  /** What somebody may do here may have changed since they got their ticket, or they may do nothing any more. */
+  /** Updates a person's rights, which may have changed since their token was issued, or sends them away. */
   async function receive(live: string, account: Account): Promise<void> {
     const { id, imUserId, status } = account;
-    // Whoever is just coming in has their line a moment later, and can be sent away then.
+    // A newcomer's connection is ready a moment later; only then can they be sent away.
     await Promise.resolve();
     const isUnwanted = status !== 'active' || standingOf(live, id).isRemoved === 1;
     if (isMuted(account)) leaveStage(live, id);
@@ -110,7 +110,7 @@ export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
       leaveStage(room, account.id);
       return;
     }
-    // A server of somebody's own opens a room again for whoever still has a ticket.
+    // A separate LiveKit server opens an ended room again for people with a valid token.
     if (live.status === 'ended') {
       rooms.end(room).catch(logError);
       return;
@@ -130,7 +130,7 @@ export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
     onStage,
     leaveStage,
     updateRights,
-    /** Gives their voice back to those who were silenced long enough. */
+    /** Gives viewers whose mute has ended their rights back. */
     async endSilences(): Promise<void> {
       for (const [place, [live, account]] of quiet) {
         if (get(live)?.status !== 'live') quiet.delete(place);
@@ -149,7 +149,7 @@ export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
         status,
         most,
       ),
-    /** What somebody needs to come in. */
+    /** The address and token with which somebody enters a live. */
     admit: (live: Live, { id, imUserId, name }: Account) =>
       rooms.admit(live.id, { id: imUserId, name }, rightsIn(live, id)),
     remove: (live: string, person: string) => rooms.remove(live, person),
@@ -157,7 +157,7 @@ export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
       present.delete(live);
       await rooms.end(live);
     },
-    /** Rooms on another machine have gone on while the services were away. */
+    /** After a restart: reads who is in the lives, which have gone on if their rooms are on another machine. */
     async resume(): Promise<void> {
       for (const { id } of store.all<Live>(`SELECT * FROM lives WHERE status = 'live'`)) {
         for (const person of await rooms.people(id)) {

@@ -4,15 +4,15 @@ import type { Live } from './records';
 
 export type LiveStats = ReturnType<typeof createLiveStats>;
 
-/** How much a live was liked and watched: its host may have been away for some of it. */
+/** Likes and viewers of lives, counted here because the host's phone may have been away for some time. */
 export function createLiveStats({ store, rooms }: LocalContext, { all, watching }: LiveRooms) {
-  /** By live, since the last time that they were written down. */
+  /** New likes of each live, which are not stored yet. */
   const likes = new Map<string, number>();
   const stopHearing = rooms.onLiked?.((room, more) => {
     likes.set(room, (likes.get(room) ?? 0) + more);
   });
 
-  /** A crowd's likes are written down together. */
+  /** Stores the likes and viewer counts of all lives together, since crowds send many likes. */
   function keep(): void {
     for (const live of all('live')) {
       const more = likes.get(live.id) ?? 0;

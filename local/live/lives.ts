@@ -9,7 +9,7 @@ import type { Replays } from './replays';
 
 /** The host's app says every 15 seconds that it is on air. */
 const SILENT_MS = 45_000;
-/** A live that was prepared and never began. */
+/** Lives that were prepared but never began are deleted after this. */
 const FORGOTTEN_MS = 3_600_000;
 
 const REMOVED = ['You have been removed from this live room', '你已被移出直播间'] as const;
@@ -34,7 +34,7 @@ export function createLives(
     if (live.isRecorded) replays.record(live);
   };
   async function end(live: Live): Promise<void> {
-    // Together: nobody would make a film any more out of a live that had ended without it.
+    // In one transaction: a live that ended without `finish` would never get its replay.
     const isEnding = store.transaction(() => {
       const { changes } = store.run(
         `UPDATE lives SET status = 'ended' WHERE id = ? AND status <> 'ended'`,
@@ -88,7 +88,7 @@ export function createLives(
           ...[now, now, id],
         );
         record(live);
-        // Left behind by a phone that gave up, or on another one. To end them takes a while elsewhere.
+        // Earlier lives of this host, left running by a phone. Ended last, because it takes a while on another server.
         await endAll(earlier);
       }
       return session(live, host);
@@ -96,7 +96,7 @@ export function createLives(
     async join(account: Account, id: string) {
       const live = running(id);
       if (rooms.standingOf(id, account.id).isRemoved) throw new Refusal(403, REMOVED);
-      // They may still be on stage with another phone, or with a line that is lost.
+      // The viewer may still be on stage with another phone, or with a lost connection.
       if (rooms.leaveStage(id, account.id)) await rooms.updateRights(id, account.id);
       return session(live, account);
     },
@@ -119,7 +119,7 @@ export function createLives(
         viewerCountApprox: watching(live),
       })),
 
-    /** The services were away; the hosts' apps come back by themselves, and their films go on. */
+    /** After a restart: waits for the hosts' apps, which reconnect by themselves, and goes on recording. */
     resume() {
       store.run(`UPDATE lives SET beatAt = ? WHERE status = 'live'`, Date.now());
       rooms.all('live').forEach(record);

@@ -52,11 +52,11 @@ export interface Live {
   /** When the host's app last said that it is on air. */
   beatAt: number;
   likes: number;
-  /** At one moment. */
+  /** The highest number of viewers at one moment. */
   mostWatching: number;
 }
 
-/** Somebody's way to the stage and off it. */
+/** A viewer's request to join the host on stage, and what has become of it. */
 export interface Guest {
   id: string;
   live: string;

@@ -63,7 +63,7 @@ export const live: Service = {
       return ok(lives.prepare(host, { title, coverUrl, isRecorded: recordEnabled }));
     });
 
-    /** A session's paths, each with what it is asked for. */
+    /** The handlers of `POST /api/live/sessions/:id/…`. */
     const paths = {
       'go-live': (account, id) => lives.begin(account, id),
       'join-token': (account, id) => lives.join(account, id),
@@ -87,7 +87,7 @@ export const live: Service = {
         return stage.apply(account, id, applyForm.parse(body ?? undefined).reason);
       },
     } satisfies Record<string, (account: Account, id: string, body: unknown) => unknown>;
-    /** Whoever is muted isn't heard in lives either. */
+    /** Muted accounts can neither go live nor ask to join on stage. */
     const spoken = ['go-live', 'linkmic/apply'];
     for (const [path, answer] of Object.entries(paths)) {
       const allow = spoken.includes(path) ? gate.requireUnmutedAccount : gate.requireAccount;

@@ -39,7 +39,7 @@ const STYLE = `
 const escaped = (text: string) =>
   text.replace(/[&<>"']/g, (letter) => `&#${letter.codePointAt(0)};`);
 
-/** What somebody sees who opens a shared replay outside of the app: what it is, and the way into the app. */
+/** The web page of a shared replay: its title and cover, and a link that opens it in the app. */
 export function sharePage(
   { appOrigin }: LocalSettings,
   replay: SharedReplay | undefined,

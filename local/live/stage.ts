@@ -6,11 +6,11 @@ import { createDeclines, DECLINED } from './declines';
 import { UNWELCOME, type LiveRooms } from './liveRooms';
 import type { Guest } from './records';
 
-/** Every camera on stage goes to everybody in the room. */
+/** Guests on stage at most, since every camera goes to everybody in the room. */
 const MOST_ON_STAGE = 8;
 const GONE = ['This request is gone', '该申请已失效'] as const;
 
-/** As the app names it: what is over counts as withdrawn. */
+/** The app's names for the states of a request; those of guests who have left count as withdrawn. */
 const APPLY_STATES: Record<Guest['status'], string> = {
   waiting: 'pending',
   approved: 'approved',
@@ -19,7 +19,7 @@ const APPLY_STATES: Record<Guest['status'], string> = {
   left: 'cancelled',
 };
 
-/** How viewers come to be seen beside the host, and how they leave the stage again. */
+/** Viewers on stage beside the host: their requests, the host's decisions, and their leaving. */
 export function createStage({ store, im }: LocalContext, rooms: LiveRooms) {
   const { running, requireHost, imIdOf, onStage, guests } = rooms;
   const declines = createDeclines();
@@ -70,7 +70,7 @@ export function createStage({ store, im }: LocalContext, rooms: LiveRooms) {
       );
       return latest ? { apply: { status: APPLY_STATES[latest.status], linkId: latest.id } } : {};
     },
-    /** Of those who still wait in the room. */
+    /** Open requests of viewers who are still in the room. */
     applies(host: Account, id: string) {
       requireHost(running(id), host);
       return guests(id, ['waiting']).flatMap(({ id: applyId, account, reason }) => {

@@ -2,7 +2,7 @@ import { z } from 'zod';
 
 const like = z.object({ t: z.literal('like'), n: z.number().int().min(1).max(100) });
 
-/** How many likes somebody has sent to a live; none in whatever else they send. */
+/** The number of likes in a data message; 0 for all other messages. */
 export function likesIn(bytes: Uint8Array): number {
   try {
     return like.safeParse(JSON.parse(new TextDecoder().decode(bytes))).data?.n ?? 0;

@@ -8,7 +8,7 @@ import { adminToken, type ApiKey, joinToken } from './tokens';
 const TOKEN_LIFE = '10m';
 const LIMIT_MS = 10_000;
 
-/** Each coming of somebody has an id of its own. */
+/** `sid` is another one each time that somebody joins. */
 const participant = z.object({ identity: z.string(), sid: z.string().default('') });
 const listAnswer = z.object({ participants: z.array(participant).default([]) });
 const webhook = z.object({
@@ -24,7 +24,7 @@ const KINDS: Record<string, Presence['kind'] | undefined> = {
 /** Rooms on a LiveKit server of somebody's own, reached by its HTTP API. */
 export function createLiveKitServer(wsUrl: string, key: ApiKey) {
   const listeners = new Set<(presence: Presence) => void>();
-  /** With which coming somebody is in a room. */
+  /** The latest `sid` of each person in a room. */
   const comings = new Map<string, string>();
   const placeOf = (room: string, person: string) => JSON.stringify([room, person]);
 
@@ -41,7 +41,7 @@ export function createLiveKitServer(wsUrl: string, key: ApiKey) {
         signal: AbortSignal.timeout(LIMIT_MS),
       },
     );
-    // Whoever has left already, and a room that is over, are what was wanted.
+    // The person has left or the room has ended already, as was wanted.
     if (response.status === 404) return {};
     if (!response.ok) throw new Error(`LiveKit ${question}: ${response.status}`);
     return response.json();
@@ -78,7 +78,7 @@ export function createLiveKitServer(wsUrl: string, key: ApiKey) {
 
   return {
     service,
-    /** What the server reports by itself; it signs a digest of every report. */
+    /** Takes the reports (webhooks) of the server, which signs a digest of each. */
     async hear(report: string, signature: string) {
       const secret = new TextEncoder().encode(key.secret);
       const { payload } = await jwtVerify(signature, secret, { issuer: key.id });
@@ -91,7 +91,7 @@ export function createLiveKitServer(wsUrl: string, key: ApiKey) {
       if (kind === 'came') {
         comings.set(place, participant.sid);
       } else {
-        // Of whoever has come back, the end of the time before may be told late.
+        // The end of a former connection may be reported after the person has joined again.
         if ((comings.get(place) ?? participant.sid) !== participant.sid) return;
         comings.delete(place);
       }

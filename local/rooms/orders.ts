@@ -3,17 +3,17 @@ import type { Socket } from 'node:net';
 import type { Presence, Rights } from './rooms';
 import type { Grants } from './tokens';
 
-/** Somebody at the door who has been let in; their line comes along. */
+/** Lets a client with a checked token into its room; the socket is sent along. */
 interface Entry {
   act: 'enter';
   grants: Grants;
   query: string;
   headers: IncomingHttpHeaders;
-  /** What has come on the line already, in base64. */
+  /** Bytes that have already arrived on the socket, in base64. */
   head: string;
 }
 
-/** What the rooms of this machine are told to do. */
+/** Orders to the rooms of this machine. */
 export type Order =
   | Entry
   | { act: 'allow'; room: string; person: string; rights: Rights }
@@ -23,7 +23,7 @@ export type Order =
   | { act: 'film'; film: string; room: string; person: string; path: string }
   | { act: 'haltFilm' | 'endFilm'; film: string };
 
-/** What they tell of themselves. */
+/** Reports from the rooms of this machine. */
 export type News =
   | Presence
   | { kind: 'liked'; room: string; likes: number }
@@ -31,9 +31,9 @@ export type News =
   | { kind: 'filmGrows'; film: string; bytes: number }
   | { kind: 'filmEnded'; film: string };
 
-/** Where rooms run, and how they are reached. */
+/** Runs rooms: the forwarding server itself, or the process that it works in. */
 export interface RoomsRunner {
   take(order: Order, line?: Socket): void;
-  /** Once all is written and everybody has been told. */
+  /** Resolves once all recordings are written and everybody has been told. */
   close(): Promise<void>;
 }

@@ -10,9 +10,9 @@ import { type ApiKey, type Grants, joinToken, readToken } from './tokens';
 /** A client keeps its token for every new connection, so it lasts as long as the longest evening. */
 const TOKEN_LIFE = '12h';
 const TOKEN_LIFE_MS = 12 * 3_600_000;
-/** Whoever was in a room when all of them began anew has so long to come back. */
+/** How long people may take to come back after the process of the rooms has started anew. */
 const ABSENCE_MS = 20_000;
-/** A process that can't begin must not be tried without end. */
+/** Pause before a recording goes on in a new process: one that can't start must not be tried without end. */
 const FILM_AGAIN_MS = 1000;
 
 interface Film {
@@ -20,19 +20,19 @@ interface Film {
   person: string;
   nextPath(): string;
   takeRoom(bytes: number): void;
-  /** Nothing more is to be written. */
+  /** The recording was stopped. */
   isOver?: boolean;
   onEnd?(): void;
 }
 
 /**
- * Rooms on this machine. Here is their door, and what is known of them; the rooms themselves run elsewhere, and
- * begin anew should that process ever end.
+ * Rooms on this machine: checks tokens, and knows who is in which room. Pictures and sound pass through a process of
+ * their own, which starts anew should it ever end.
  */
 export function createOwnRooms(key: ApiKey, wsUrl: string, start = startRoomsProcess) {
   const listeners = new Set<(presence: Presence) => void>();
   const likers = new Set<(room: string, likes: number) => void>();
-  /** Who is in which room; with a timer, they have to come back. */
+  /** The people in each room; those with a timer have to come back before it ends. */
   const people = new Map<string, Map<string, NodeJS.Timeout | undefined>>();
   const films = new Map<string, Film>();
   /** Since when tokens of a room, or of one person there, are void. */
@@ -44,7 +44,7 @@ export function createOwnRooms(key: ApiKey, wsUrl: string, start = startRoomsPro
     if (!isClosed) runner ??= start(hear, beginAnew);
     return runner;
   }
-  /** Where no rooms run, there is nobody to be sent away. */
+  /** Sends an order if the process of the rooms runs; else there are no rooms that it could concern. */
   const tell = (order: Order) => runner?.take(order);
 
   function notePresence({ kind, room, person }: Presence) {
@@ -124,12 +124,12 @@ export function createOwnRooms(key: ApiKey, wsUrl: string, start = startRoomsPro
     return grants;
   }
 
-  /** Each time costs everybody in the rooms some milliseconds. */
+  /** Limits how often somebody connects: each time costs everybody in the rooms some milliseconds. */
   const mayCome = createRateLimit(30, 10_000);
 
   const service: Required<Rooms> = {
     async admit(room, guest, rights = ALL_RIGHTS) {
-      // They come in a moment.
+      // Starts the process of the rooms, since the guest comes in a moment.
       open();
       return { wsUrl, token: await joinToken(room, guest, rights, key, TOKEN_LIFE) };
     },
@@ -177,7 +177,7 @@ export function createOwnRooms(key: ApiKey, wsUrl: string, start = startRoomsPro
   return {
     service,
     check,
-    /** Takes a moment, which nobody has to wait for. */
+    /** Starts the process of the rooms early, so that the first guest doesn't have to wait for it. */
     open: () => void open(),
     attach(server: Server) {
       acceptSockets(server, '/rtc', async (request, _line, head) => {

@@ -1,10 +1,10 @@
-/** What somebody may do in a room. */
+/** A person's rights in a room. */
 export interface Rights {
   canPublish: boolean;
-  /** Of what they may publish; both when it is missing. */
+  /** The devices whose tracks they may publish; both when missing. */
   sources?: readonly ('camera' | 'microphone')[];
   canSubscribe: boolean;
-  /** Where the rooms are elsewhere, likes alone are nothing at all. */
+  /** 'likes' allows likes alone; on a separate LiveKit server, it allows nothing. */
   canSendData: boolean | 'likes';
 }
 
@@ -13,17 +13,17 @@ export const ALL_RIGHTS: Rights = { canPublish: true, canSubscribe: true, canSen
 export interface Guest {
   id: string;
   name?: string;
-  /** Whatever the others in the room should know. */
+  /** Text for the others in the room. */
   metadata?: string;
 }
 
-/** What an app needs to come into a room. */
+/** The address and token with which an app joins a room. */
 export interface Admission {
   wsUrl: string;
   token: string;
 }
 
-/** What somebody sends is written down. */
+/** The recording of what one person sends. */
 export interface Film {
   /** Nothing more is written. */
   halt(): void;
@@ -37,23 +37,23 @@ export interface Presence {
   person: string;
 }
 
-/** Where people hear and see each other: on this machine, or on a LiveKit server of somebody's own. */
+/** Rooms for calls and lives, with sound and pictures: on this machine, or on a separate LiveKit server. */
 export interface Rooms {
-  /** A room begins with its first guest. What was issued is good until its guest is removed or the room ends. */
+  /** Lets a guest into a room, which begins with the first one; good until they are removed or the room ends. */
   admit(room: string, guest: Guest, rights?: Rights): Promise<Admission>;
   /**
-   * Takes effect at once, and until they have left, whatever their ticket says. Who may no longer publish
-   * loses camera and microphone.
+   * Changes a person's rights at once and until they leave, whatever their token says. Without the right to publish,
+   * they lose camera and microphone.
    */
   allow(room: string, person: string, rights: Rights): Promise<void>;
   remove(room: string, person: string): Promise<void>;
   end(room: string): Promise<void>;
   people(room: string): Promise<string[]>;
-  /** Who breaks off counts as gone after 20 seconds. Gives the way to stop watching. */
+  /** Reports who comes and leaves; a lost connection counts as left after 20 seconds. Returns the way to stop. */
   watch(listener: (presence: Presence) => void): () => void;
   /**
-   * Films what somebody sends, also after their coming back. Should the rooms have to begin anew, the film goes on at the
-   * next path. `takeRoom` fails where there is no room for so many bytes more. Missing where the rooms are elsewhere.
+   * Records what a person sends, also after they come back. If the rooms start anew, it goes on at the next path.
+   * `takeRoom` fails where the disk has no space for so many more bytes. Missing where the rooms are elsewhere.
    */
   film?(
     room: string,

@@ -10,7 +10,7 @@ import type { Rooms } from './rooms';
 export interface RoomsHost {
   rooms: Rooms;
   register(api: FastifyInstance): void | Promise<void>;
-  /** Makes them ready before somebody comes; missing where the rooms are elsewhere. */
+  /** Starts the rooms before the first guest comes; missing where the rooms are elsewhere. */
   open?(): void;
   /** Breaks somebody's line as a lost network does; missing where the rooms are elsewhere. */
   cutLine?(person: string): void;
@@ -22,7 +22,7 @@ export function createRoomsHost({ liveKit, apiOrigin, dataFolder }: LocalSetting
     const server = createLiveKitServer(liveKit.url, liveKit.key);
     return {
       rooms: server.service,
-      // The reports' signature covers their very letters, so they are not parsed before.
+      // The signature covers the exact text of a report, so the body isn't parsed before.
       register: (api) =>
         void api.register(async (scope) => {
           const asText = { parseAs: 'string' } as const;

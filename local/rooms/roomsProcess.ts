@@ -1,4 +1,4 @@
-// The rooms of this machine, in a process of their own: whoever floods one of them holds up no chat.
+// The rooms of this machine, in a process of their own: a flood of packets in one of them holds up no chat.
 import type { Socket } from 'node:net';
 import { createForwardingServer } from './forwarding/forwardingServer';
 import type { Order } from './orders';

@@ -4,7 +4,7 @@ import { fileURLToPath } from 'node:url';
 import type { News, RoomsRunner } from './orders';
 
 const HOUSE = fileURLToPath(new URL('../..', import.meta.url));
-/** What is not written by then is written no more. */
+/** How long the process may take to finish recordings before it is killed. */
 const PATIENCE_MS = 5000;
 
 /** `onEnd` is called when the process is gone, whether it was told to go or not. */
@@ -16,7 +16,7 @@ export function startRoomsProcess(
     cwd: HOUSE,
     execArgv: ['--import', 'tsx'],
   });
-  /** On their way there. Whatever is still here in the end would keep the services from stopping. */
+  /** Sockets that are being handed to the process: any left open would keep the services from stopping. */
   const lines = new Set<Socket>();
   const isGone = new Promise<void>((resolve) => {
     const end = () => {
@@ -34,9 +34,9 @@ export function startRoomsProcess(
   return {
     pid: rooms.pid,
     take(order, line) {
-      // Else its server would wait for this process before it closes, and for ever once that is gone.
+      // Detached from its server, which would else wait for this process before it closes, even once it is gone.
       if (line) lines.add(Object.assign(line, { server: undefined }));
-      // The process may have ended by now; whoever waits for it hears of that.
+      // Closes our side of the socket; if the process has ended by now, the client notices it by that.
       rooms.send(order, line, () => {
         if (line && lines.delete(line)) line.destroy();
       });

@@ -12,7 +12,7 @@ interface OwnClient {
   end(): void;
   /** Their own camera. */
   camera?: Track;
-  /** What came first of the cameras of others, and the number of the first of them. */
+  /** The first track that came from the cameras of others; `ssrc` is its number. */
   shown?: Track;
   ssrc: number;
 }
@@ -20,8 +20,8 @@ interface OwnClient {
 export const OWN_CLIENTS = { timeout: 40_000 };
 
 /**
- * Comes into a room as somebody with a client of their own, who sends whatever they like. It begins anew when it
- * is told to, or when its library gives up on a line; `answerAs` changes its first answers.
+ * Joins a room with a bare client, which can send anything. It begins anew when it is told to, or when its library
+ * gives up on a connection; `answerAs` changes its first answers.
  */
 export async function enterWithOwnClient(
   admission: Admission,
@@ -54,7 +54,7 @@ export async function enterWithOwnClient(
     const { message } = SignalResponse.fromBinary(data);
     if (message.case === 'leave') resolve(false);
     if (message.case === 'answer') speaking.setRemoteDescription(message.value.sdp, 'answer');
-    // Asked again, it has answered already.
+    // A repeated offer has been answered already.
     if (message.case !== 'offer' || hearing.remoteDescription()) return;
     ssrc = Number(/a=ssrc:(\d+)/.exec(message.value.sdp)?.[1]);
     hearing.setRemoteDescription(message.value.sdp, 'offer');

@@ -1,11 +1,11 @@
 import type { EncodedAudioPacketSource, EncodedPacket } from 'mediabunny';
 
-/** Longer than any piece of sound lasts. */
+/** Packets that are further apart have a gap between them: none lasts as long. */
 const GAP_S = 0.07;
 
 /**
- * Adds sound to a film, also where the microphone was off for a while. The film's writer gives every piece behind
- * a gap the length of that gap, until two pieces stand together: the second one is no place to begin at.
+ * Adds sound to a film, also where the microphone was off for a while. The film's writer gives every packet behind a
+ * gap the length of that gap, until two packets stand together: so the second one is marked as no key frame.
  */
 export function createAudioWriter(source: EncodedAudioPacketSource) {
   let last = 0;

@@ -1,16 +1,16 @@
 import { openFilm } from './film';
 
-/** The ending of a piece that holds only sound. */
+/** The file ending of a recorded piece that has only sound. */
 export const BLACK_PIECE = '.black';
 
 const SIZE = { width: 160, height: 96 };
-/** Nothing to be seen, in VP8. */
+/** A black picture in VP8. */
 const PICTURE = Buffer.from(
   'UAUAnQEqoABgAAqHCIWFiJmEiDgCAAYoDwh1VJruIdVSa7iHVUmu4h1VJruIdVSa7iG8AP7r1IA=',
   'base64',
 );
 
-/** For players that want a picture: the film of a live whose host has no camera. */
+/** The film of a live whose host has no camera: sound, with one black picture, because players want one. */
 export function openBlackFilm(path: string, start: number) {
   const film = openFilm(path, 'vp8', SIZE, start);
   return {

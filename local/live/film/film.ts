@@ -14,12 +14,12 @@ import { createAudioWriter } from './audioWriter';
 /** The least distance between two pieces of one kind, in seconds. */
 const STEP_S = 0.001;
 /**
- * Nothing is written before both picture and sound have come so far: all would wait in memory. Where one of them is
- * missing for so long, silence or the last whole picture stands for it.
+ * After so long without sound or picture, silence or the last whole picture stands for it: the writer waits for both,
+ * and would keep everything in memory.
  */
 const SILENT_AFTER_S = 2;
 const STILL_AFTER_S = 10;
-/** Three times nothing, in Opus. */
+/** A packet of silence in Opus: three empty frames. */
 const SILENCE = Uint8Array.of(0xfb, 3, 0xff, 0xfe, 0xff, 0xfe, 0xff, 0xfe);
 const SILENCE_S = 0.06;
 const SOUND = { codec: 'opus', numberOfChannels: 2, sampleRate: 48_000 };
@@ -53,7 +53,7 @@ export function openFilm(
   let seen = start - STEP_S;
   let heard = start - STEP_S;
   let whole: Uint8Array | undefined;
-  /** What follows builds on a picture that is not the last one any more. */
+  /** An old picture was repeated; the next ones don't build on it, and are left out until a whole one comes. */
   let isStill = false;
 
   function show(data: Uint8Array, type: 'key' | 'delta', time: number) {
@@ -71,7 +71,7 @@ export function openFilm(
       if (isStill && !isKey) return;
       isStill = false;
       if (isKey) whole = data;
-      // Hours in which nothing came at all stay a gap: to fill them would hold up everybody.
+      // Fills only the last seconds with silence: to fill a gap of hours would hold up everybody.
       heard = Math.max(heard, time - STILL_AFTER_S);
       while (heard < time - SILENT_AFTER_S) await play(SILENCE, heard + SILENCE_S, SILENCE_S);
       await show(data, isKey ? 'key' : 'delta', time);

@@ -11,7 +11,7 @@ export interface Frame {
 
 /** So many packets may wait for one that is late; then it counts as lost. */
 const MOST_WAITING = 64;
-/** No picture is as large; whoever sends one that never ends fills no memory. */
+/** More than any picture has; one that never ends must not fill the memory. */
 const LARGEST_PICTURE = 4 * 1024 * 1024;
 /**
  * Puts a track's packets in order and its pictures together. `lost` asks the sender for a whole
@@ -31,7 +31,7 @@ export function createDepacketizer(codec: CodecName, lost: () => void) {
   let begunAt: number | undefined;
   /** A piece of this picture is missing. */
   let isTorn = false;
-  /** Until a whole picture comes, later ones that build on a lost one are left out. */
+  /** A picture was lost: those that build on it are left out until the next whole one. */
   let isBroken = !isSound;
 
   function restart(time?: number) {

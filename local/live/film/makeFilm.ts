@@ -56,15 +56,15 @@ async function openPiece(path: string): Promise<Piece | undefined> {
     const sound = await input.getPrimaryAudioTrack();
     return video ? { video, sound, begin: await input.getFirstTimestamp() } : undefined;
   } catch {
-    // Nothing had been written when it broke off.
+    // The recording broke off before anything was written.
     return undefined;
   }
 }
 
 /**
- * Puts the pieces of a recording one behind another into a film that can be jumped in; there are several
- * where the services stopped meanwhile. `path` lacks the ending, which the film decides. Black ones count
- * only where there is no picture at all. Undefined where there is nothing.
+ * Joins the pieces of a recording to a film that players can jump in; there are several pieces where the services
+ * stopped meanwhile. `path` has no file ending: the codec decides it. Pieces without a picture are used only where none
+ * has one. Undefined where there is no piece.
  */
 export async function makeFilm(
   paths: readonly string[],

@@ -4,29 +4,29 @@ import { BLACK_PIECE, openBlackFilm } from './blackFilm';
 import { openFilm, type Film } from './film';
 import { createDepacketizer, type Frame } from './frames';
 
-/** A camera or a microphone whose packets come by. */
+/** A camera or microphone track that somebody sends. */
 export interface SentTrack {
   codec: CodecName;
   info: { width: number; height: number };
   askForKeyframe(): void;
 }
 
-/** Without a packet for this long, as while a camera is off, the next one is placed by the clock. */
+/** Where a packet's time is further from the clock, as after a camera was off, the clock decides. */
 const JUMP_S = 1;
 /** A film can be opened only at whole pictures, which a browser sends when asked. */
 const WHOLE_PICTURE_EVERY_S = 5;
-/** The film ends there, the live goes on. */
+/** A recording ends after this time; the live goes on. */
 const LONGEST_S = 4 * 3600;
-/** Sound without a picture for so long is written down by itself. */
+/** After so long without a picture, the sound is recorded with a black one. */
 const BLACK_AFTER_S = 2;
 /** Bytes in ten seconds: more than a camera and a microphone send. */
 const MOST_SENT = 20_000_000;
-/** Room on the disk is taken in such pieces. */
+/** Disk space is taken in steps of this size. */
 const PIECE = 1024 * 1024;
 
 interface Line {
   feed: (packet: Buffer) => Frame[];
-  /** What turns the sender's seconds into those of the film. */
+  /** Added to the times of a track to get those of the film. */
   shift?: number;
   lastWhole: number;
 }
@@ -34,22 +34,22 @@ interface Line {
 export type Recording = ReturnType<typeof startRecording>;
 
 /**
- * Writes what one person sends into a film, as it comes and without encoding it again. The film can be
- * read after every second, so that a stop of the service loses nothing that was written. `takeRoom` fails
- * where the disk has none for so many bytes more.
+ * Records one person's camera and microphone without encoding them again. The film can be read after every second, so
+ * that a stop of the service loses nothing that was written. `takeRoom` fails where the disk has no space for so many
+ * more bytes.
  */
 export function startRecording(path: string, takeRoom: (bytes: number) => void) {
-  /** Whoever sends one new track after the other leaves nothing behind. */
+  /** Weak, so that somebody who sends one new track after the other doesn't fill the memory. */
   const lines = new WeakMap<SentTrack, Line>();
   const startedAt = performance.now();
   const isFair = createByteRateLimit(MOST_SENT);
   let film: Film | undefined;
-  /** It has no picture, and gives way to one that does. */
+  /** The film is black; the first real picture begins another one. */
   let isBlack = false;
   /** Bytes that may still be written. */
   let room = 0;
   let written: Promise<unknown> = Promise.resolve();
-  /** Nothing more is written: it is long enough, or can't be. */
+  /** Nothing more is recorded: the film is long enough, or writing it has failed. */
   let isOver = false;
 
   const secondsSoFar = () => (performance.now() - startedAt) / 1000;
@@ -108,7 +108,7 @@ export function startRecording(path: string, takeRoom: (bytes: number) => void) 
     halt() {
       isOver = true;
     },
-    /** Once all is written. */
+    /** Ends the film; resolves once all is written. */
     async end(): Promise<void> {
       if (film) write(film.end);
       await written;

@@ -19,9 +19,9 @@ const triedCode = z.object({ accessCode: z.string().trim().max(LONGEST) });
 
 const TOO_OFTEN = ['Too many tries. Wait a minute.', '尝试次数过多，请稍后再试'] as const;
 const SEARCH_MS = 30 * 60_000;
-/** Wrong codes in a room: more of them are a search for the right one, by however many people. */
+/** So many wrong codes in a room are a search for the right one, by however many people. */
 const MOST_IN_ROOM = 20;
-/** Then each person has so many left: whoever knows the code comes in all the same. */
+/** Tries that each person has during such a search, so that those who know the code still get in. */
 const MOST_IN_SEARCH = 2;
 
 interface Guess {
@@ -35,13 +35,13 @@ interface OfRoom {
 
 export type Access = ReturnType<typeof createAccess>;
 
-/** Who may come into private rooms: their hosts, and whoever has named the code. */
+/** Access codes of private live rooms. */
 export function createAccess({ store, gate }: Pick<LocalContext, 'store' | 'gate'>) {
-  /** Which code somebody has named, by room and person: another one closes the door again. */
+  /** The hash of the code that each person has entered, by room; a new code shuts them out again. */
   const named = new Map<string, Map<string, string>>();
   const mayTry = createRateLimit(10, 60_000);
   const guesses = new Map<string, Guess[]>();
-  /** Counts as wrong until it has proved right: many at once are as many as one after the other. */
+  /** Counts a try as wrong until it proves right: simultaneous tries are limited like successive ones. */
   function guess(room: string, user: string): Guess {
     const now = performance.now();
     const recent = (guesses.get(room) ?? []).filter(({ at }) => at > now - SEARCH_MS);
@@ -65,7 +65,7 @@ export function createAccess({ store, gate }: Pick<LocalContext, 'store' | 'gate
     hashOf,
     isOpenTo: ({ id, code }: SeatedRoom, user: string): boolean =>
       code === undefined || named.get(id)?.get(user) === code,
-    /** A code belongs to one live; there may be one for the next already. */
+    /** Forgets the code of a live that has ended, unless the host has set one for the next already. */
     release({ id, code }: SeatedRoom): void {
       if (code !== undefined && hashOf(id) === code) forget(id);
     },

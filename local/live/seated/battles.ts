@@ -25,7 +25,7 @@ export function createBattles(
     return battle.asked.delete(room);
   };
 
-  /** Whoever has seen it hears what it came to. */
+  /** Takes a room out of a battle; if that had begun, everybody in the room gets the result. */
   function take(room: SeatedRoom, battle: Battle, result: Record<string, unknown>) {
     room.battle = undefined;
     rooms.scheduleUpdate(room);
@@ -50,7 +50,7 @@ export function createBattles(
   function leave(room: SeatedRoom) {
     const { battle } = room;
     if (!battle) return;
-    // One alone has nobody to compete with.
+    // A single room has nobody to compete with.
     if (battle.scores.size <= 2) return end(battle);
     const result = battleState(battle, views);
     battle.scores.delete(room);
@@ -100,7 +100,7 @@ export function createBattles(
         endUnanswered(battle);
       },
     ),
-    /** It begins with the first who accepts. */
+    /** The battle begins with the first host who accepts. */
     acceptBattle: operation(ofBattle, (host, { battleID }) => {
       const own = rooms.ownRoomOf(host);
       const battle = requestFor(own, battleID);
@@ -124,7 +124,7 @@ export function createBattles(
   };
   return {
     operations,
-    /** Their room stands alone from now on. */
+    /** Takes a room that is no longer linked out of its battle, and declines open requests. */
     part(room) {
       for (const battle of askedFor(room)) decline(battle, room, 'onBattleRequestRejected');
       leave(room);

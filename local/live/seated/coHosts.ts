@@ -9,7 +9,7 @@ import type { Views } from './views';
 
 const MOST_LINKED = 4;
 
-/** How hosts bring their rooms together: everybody in them sees and hears all of their hosts. */
+/** Hosts link their rooms: everybody in them sees and hears all of the hosts. */
 export function createCoHosts(
   { rooms: media, im }: LocalContext,
   rooms: SeatedRooms,
@@ -77,7 +77,7 @@ export function createCoHosts(
     room.linked.size > 0 || room.asked.size > 0 || rooms.all().some(({ asked }) => asked.has(room));
   const fromHost = z.object({ fromHostLiveID: id });
 
-  /** Each question covers a part of the host's picture. */
+  /** Limits requests to the same host, since each covers a part of their picture. */
   const mayAsk = createRateLimit(5, 60_000);
 
   return {
@@ -100,7 +100,7 @@ export function createCoHosts(
         event(target, 'onCoHostRequestReceived', { inviter: views.hostOf(own) });
       },
     ),
-    /** Without a room, of all who are asked. */
+    /** Cancels the request to this room, or all open ones if none is named. */
     cancelHostConnection: operation(
       z.object({ targetHostLiveID: id.optional() }),
       (host, { targetHostLiveID }) => {
@@ -108,7 +108,7 @@ export function createCoHosts(
         for (const to of [...own.asked.keys()]) {
           if (targetHostLiveID !== undefined && to.id !== targetHostLiveID) continue;
           withdraw(own, to);
-          // For whoever was asked it is as if they had waited too long.
+          // The host who was asked gets the same event as after a timeout.
           event(to, 'onCoHostRequestTimeout', { invitee: views.hostOf(to) });
         }
       },
@@ -116,11 +116,11 @@ export function createCoHosts(
     acceptHostConnection: operation(fromHost, (host, { fromHostLiveID }) => {
       const { own, from } = askedBy(host, fromHostLiveID);
       const group = [...new Set([own, ...own.linked, from, ...from.linked])];
-      // Whom one of them has blocked doesn't come in through another one's room.
+      // Nobody joins a group in which one host has blocked another, whoever accepted.
       const isUnwelcome = group.some((one) =>
         group.some((other) => im.people.hasBlocked(one.host, other.host)),
       );
-      // Others have come meanwhile, or somebody has sat down, who would be heard where nobody sees them.
+      // More rooms have linked meanwhile, or a guest has a seat, who would be heard but not seen in the others.
       const isFull = group.length > MOST_LINKED || own.seats.size > 1 || from.seats.size > 1;
       if (isUnwelcome || isFull) {
         event(from, 'onCoHostRequestRejected');

@@ -1,11 +1,11 @@
 import type { SeatedRoom } from './records';
 
-/** The host has the first one. */
+/** The seats of a room, with the host's own, which is the first. */
 export const MOST_SEATS = 9;
 
 /**
- * Where the next guest sits: where they wish to, if nobody does. Nowhere while other hosts fill the picture, or when
- * all seats are taken or locked.
+ * The seat for the next guest: the wished one if it is free, else the first free one. Undefined while rooms are linked,
+ * or when all seats are taken or locked.
  */
 export function freeSeat(
   { seats, locked, linked }: SeatedRoom,

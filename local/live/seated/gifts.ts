@@ -9,7 +9,7 @@ import type { Views } from './views';
 
 const MOST_AT_ONCE = 99;
 
-/** What viewers give a host. Nobody pays: the coins are only counted. */
+/** Gifts from viewers to the host. Nobody pays: the coins are only counted. */
 export function createGifts(
   { accounts, im, settings }: LocalContext,
   rooms: SeatedRooms,

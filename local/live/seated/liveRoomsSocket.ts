@@ -14,7 +14,7 @@ const loginForm = z.object({
   userID: z.string().max(64),
   userSig: z.string().max(1000),
   language: z.enum(['en', 'zh']).default('en'),
-  /** The same app as before the line broke. */
+  /** The app reconnects after a lost connection; false when it was opened anew. */
   isReturn: z.boolean().default(false),
 });
 
@@ -27,14 +27,14 @@ interface Speaker {
 
 interface LiveRoomsSocketOptions {
   operations: Record<string, Operation>;
-  /** Gives what the phone should know of itself. */
+  /** Returns the answer to a login: the user's own record, and whether they are in a room. */
   onCome(user: string, isReturn: boolean): object;
-  /** Their line is broken; they may come back. */
+  /** Called when a user's connection is lost; they may come back. */
   onGone(user: string): void;
   onSignedOut(user: string): void;
 }
 
-/** Where phones ask the live rooms and hear the news: one line for each person. */
+/** The WebSocket of live rooms with seats: phones send operations and get updates, one connection for each user. */
 export function createLiveRoomsSocket({ im }: Pick<LocalContext, 'im'>) {
   const speakers = new WeakMap<WebSocket, Speaker>();
   const lines = new Map<string, WebSocket>();
@@ -52,7 +52,7 @@ export function createLiveRoomsSocket({ im }: Pick<LocalContext, 'im'>) {
       return undefined;
     }
   }
-  /** Gives whose line it was, unless they have another by now. */
+  /** Forgets a connection; returns its user, unless they have a newer one. */
   function forget(socket: WebSocket): string | undefined {
     const user = speakers.get(socket)?.credentials.userId;
     speakers.delete(socket);
@@ -71,7 +71,7 @@ export function createLiveRoomsSocket({ im }: Pick<LocalContext, 'im'>) {
       const { sdkAppID, userID, userSig, language, isReturn } = loginForm.parse(request);
       const credentials = { sdkAppId: sdkAppID, userId: userID, userSig };
       im.authenticate(credentials);
-      // Nobody would notice when the first one is gone.
+      // With a second user on the same socket, nobody would notice when the first one is gone.
       if (speakers.has(socket)) throw new Refusal(400, 'This line is somebody’s already');
       const before = lines.get(userID);
       speakers.set(socket, { credentials, language });
@@ -100,7 +100,7 @@ export function createLiveRoomsSocket({ im }: Pick<LocalContext, 'im'>) {
       const socket = lines.get(user);
       if (socket) sendToSocket(socket, news);
     },
-    /** In which they read refusals and names. */
+    /** The language in which a user reads refusals and names. */
     languageOf(user: string): Language {
       const socket = lines.get(user);
       return (socket && speakers.get(socket)?.language) ?? 'en';
@@ -110,7 +110,7 @@ export function createLiveRoomsSocket({ im }: Pick<LocalContext, 'im'>) {
       const speaker = socket && speakers.get(socket);
       if (speaker) speaker.language = language;
     },
-    /** Their session is over. */
+    /** Closes the connection of a user whose session is over. */
     dismiss: (user: string) => lines.get(user)?.terminate(),
     open(server: Server, options: LiveRoomsSocketOptions) {
       door = createSocketServer(lineOptions(options));

@@ -26,7 +26,7 @@ const page = z.object({
 const ownKind = z.object({ businessID: id, data: z.string().min(1).max(LONGEST_DATA) });
 const line = z.object({ text: z.string().trim().min(1).max(LONGEST_LINE) });
 
-/** The way into rooms and out of them, and what everybody may do there. */
+/** Opens, joins, moderates and ends live rooms with seats; also their chat and likes. */
 export function createSeatedLives(
   { accounts, store }: LocalContext,
   rooms: SeatedRooms,
@@ -40,14 +40,14 @@ export function createSeatedLives(
 
   const coverOf = (url: string) => (faultOfPicture(store, url) ? '' : url);
 
-  /** A live doesn't go on without its host. */
+  /** Leaves the room; when its host leaves, the live ends. */
   const leave = (user: string) => {
     const room = rooms.placeOf(user);
     if (room?.host === user) rooms.end(room, END.byHost);
     else rooms.leave(user);
   };
 
-  /** The room that hears what somebody says. */
+  /** The room for a user's message; refuses muted people, and too many messages. */
   function audienceOf(user: string) {
     const room = rooms.roomOf(user);
     if (room.silenced.has(user)) refuseOperation('silenced');
@@ -63,7 +63,7 @@ export function createSeatedLives(
       if (!mayOpen(host)) refuseOperation('tooMuch');
       const code = access.hashOf(liveID);
       const running = rooms.find(liveID);
-      // Asked twice: a new live would lose its code with the end of this one.
+      // Asked twice, as after a lost answer: ending this live for a new one would delete the new one's code.
       if (running && code !== undefined && running.code === code) return rooms.enter(running, host);
       const about = { name: liveName, coverURL: coverOf(coverURL), code };
       rooms.enter(rooms.open({ host, ...about }), host);
@@ -74,15 +74,15 @@ export function createSeatedLives(
       if (room.host !== user && !access.isOpenTo(room, user)) refuseOperation('private');
       rooms.enter(room, user);
     }),
-    /** Their line for pictures and sound was lost for good. */
+    /** Sends new media tokens, after the connection for pictures and sound was lost for good. */
     admit: operation(nothing, rooms.admit),
     leaveLive: operation(nothing, leave),
-    /** What is over already is what was wanted. */
+    /** Succeeds also if the live has ended already. */
     endLive: operation(nothing, (host) => {
       const room = rooms.find(roomIdOf(host));
       if (room) rooms.end(room, END.byHost);
     }),
-    /** The newest first; a page begins behind the room that the cursor names. */
+    /** The running lives, newest first; `cursor` is the creation time of the last one on the page before. */
     fetchLiveList: operation(page, (_user, { cursor, count }) => {
       const all = rooms.all();
       const start = cursor ? all.findIndex((room) => room.createTime < Number(cursor)) : 0;
@@ -146,7 +146,7 @@ export function createSeatedLives(
         textContent: text,
       });
     }),
-    /** It is no line of the chat: phones make something of it that know its kind. */
+    /** Custom messages are no lines of the chat: phones that know the `businessID` act on them. */
     sendCustomMessage: operation(ownKind, (user, { businessID, data }) => {
       const room = audienceOf(user);
       rooms.broadcast(room, {

@@ -1,9 +1,9 @@
-/** Of everybody's: a phone asks again for those alone that its last line left open. */
+/** Keys kept for all users together: a phone repeats only calls that were open when its connection broke. */
 const MOST_KEPT = 5000;
 
 /**
- * Makes each change once, also if a phone whose line broke before the answer asks again with the same key. For
- * changes that are answered by no more than that they are made.
+ * Makes each change once, also if a phone whose connection broke before the answer asks again with the same key. The
+ * repeated call gets null in place of the result.
  */
 export function createMadeOnce() {
   const made = new Set<string>();
@@ -11,7 +11,7 @@ export function createMadeOnce() {
     if (key === undefined) return make();
     const name = `${user} ${key}`;
     if (made.has(name)) return null;
-    // What is refused has changed nothing, and may be tried anew.
+    // A refusal throws here: it has changed nothing, and the same key may be tried again.
     const answer = make();
     made.add(name);
     const [oldest = name] = made;

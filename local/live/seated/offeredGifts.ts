@@ -1,11 +1,11 @@
 import type { Language } from './liveRoomsSocket';
 
 interface OfferedGift {
-  /** Of its picture, too: `public/pictures/gifts/`. */
+  /** Also the name of its picture in `public/pictures/gifts/`. */
   id: string;
   names: Record<Language, string>;
   coins: number;
-  /** Its animation has the same name. */
+  /** Whether it has an animation, in a file of the same name. */
   isAnimated?: boolean;
 }
 
@@ -16,7 +16,7 @@ const gift = (id: string, en: string, zh: string, coins: number): OfferedGift =>
 });
 const animated = (one: OfferedGift): OfferedGift => ({ ...one, isAnimated: true });
 
-/** What viewers can give a host, by kind. */
+/** The gifts that viewers can give a host, by category. */
 export const OFFERED_GIFTS = [
   {
     id: 'small',

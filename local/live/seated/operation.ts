@@ -2,7 +2,7 @@ import { z } from 'zod';
 import { isMuted, type Accounts } from '@/local/accounts/accounts';
 import { refuseOperation } from './refuseOperation';
 
-/** Answers a question of somebody who is signed in; what it is about has been checked. */
+/** A call that signed-in users can make; it checks its parameters itself. */
 export type Operation = (user: string, params: unknown) => unknown;
 
 export const operation =
@@ -16,10 +16,10 @@ export const operation =
 export const nothing = z.object({});
 export const id = z.string().min(1).max(80);
 export const aboutPerson = z.object({ userID: id });
-/** In seconds, as long as somebody waits for an answer. */
+/** How many seconds a request waits for its answer. */
 export const timeoutSeconds = z.number().min(1).max(60).default(30);
 
-/** Whoever is muted everywhere is neither read nor heard here. */
+/** Refuses people who are muted by moderation. */
 export function requireVoice(accounts: Accounts, user: string): void {
   const account = accounts.byImUserId(user);
   if (!account || isMuted(account)) refuseOperation('muted');

@@ -1,4 +1,4 @@
-/** Somebody beside the host, or the host, and what their devices do and may do. */
+/** The seat of a guest or the host, with the state and rights of their devices. */
 export interface Seat {
   index: number;
   isMicrophoneOn: boolean;
@@ -7,15 +7,15 @@ export interface Seat {
   isScreenOn: boolean;
   mayUseMicrophone: boolean;
   mayUseCamera: boolean;
-  /** Their line has broken, and they may come back. */
+  /** The user's connection has broken, and they may come back. */
   isAway: boolean;
 }
 
-/** Of a viewer for a seat. */
+/** A viewer's request for a seat. */
 export interface Application {
-  /** Where they would like to sit; -1 for anywhere. */
+  /** The wished seat; -1 for any. */
   seatIndex: number;
-  /** Ends it unanswered. */
+  /** Ends the request when nobody answers. */
   patience: NodeJS.Timeout;
 }
 
@@ -29,44 +29,44 @@ export interface ChatLine {
 /** A contest of hosts whose rooms are linked. */
 export interface Battle {
   readonly id: string;
-  /** Whoever has called for it. */
+  /** The room whose host has called for the battle. */
   readonly from: SeatedRoom;
   /** In milliseconds; undefined until somebody has accepted. */
   startedAt?: number;
-  /** What each of them has been given since it began. */
+  /** The points of each room since the battle began. */
   readonly scores: Map<SeatedRoom, number>;
-  /** Who has not answered yet, with the end of their patience. */
+  /** Rooms whose hosts have not answered yet, with the timers that end the requests. */
   readonly asked: Map<SeatedRoom, NodeJS.Timeout>;
 }
 
-/** People are named by their chat service's ids. */
+/** A live room with seats. People are named by their IM user ids. */
 export interface SeatedRoom {
   readonly id: string;
   readonly host: string;
-  /** Its room for pictures and sound; a new live of the same host has another. */
+  /** The name of its media room; a new live of the same host has another. */
   readonly media: string;
   name: string;
   coverURL: string;
   readonly createTime: number;
-  /** What keeps its door, if anything: the hash of its access code. */
+  /** The hash of its access code; undefined for public rooms. */
   readonly code: string | undefined;
   readonly people: Set<string>;
   /** Everybody who has ever been here, without the host. */
   readonly seen: Set<string>;
   readonly removed: Set<string>;
   readonly silenced: Set<string>;
-  /** They keep order for the host. */
+  /** People who may moderate the room beside the host. */
   readonly administrators: Set<string>;
   readonly seats: Map<string, Seat>;
   /** Seats on which nobody may sit down. */
   readonly locked: Set<number>;
   readonly applicants: Map<string, Application>;
-  /** Viewers whom the host has asked to sit down, with the end of their patience. */
+  /** Viewers whom the host has invited to a seat, with the timers that end the invitations. */
   readonly invited: Map<string, NodeJS.Timeout>;
   /** Rooms whose hosts are asked to link theirs with this one. */
   readonly asked: Map<SeatedRoom, NodeJS.Timeout>;
   readonly linked: Set<SeatedRoom>;
-  /** The one that runs, or that its host has called for. */
+  /** The running battle, or the one that this host has called for. */
   battle: Battle | undefined;
   readonly chat: ChatLine[];
   likes: number;
@@ -75,11 +75,11 @@ export interface SeatedRoom {
   readonly giftSenders: Set<string>;
 }
 
-/** What people get to hear: a state or a part of one, or an event. Without a room it is about their device. */
+/** Pushed to phones: a state or a part of one, or an event. `roomID` is null for stores that belong to the device. */
 export type ServerPush =
   | { store: string; roomID: string | null; state: Record<string, unknown> }
   | { store: string; roomID: string | null; event: string; payload: Record<string, unknown> }
   /** More lines of a chat. */
   | { roomID: string; lines: ChatLine[] }
-  /** The rooms with pictures and sound in which somebody belongs, their own first. */
+  /** The media rooms that a user should join, with the one of their own room first. */
   | { media: { room: string; wsUrl: string; token: string }[] };

@@ -5,7 +5,7 @@ import { refuseOperation } from './refuseOperation';
 import type { ChatLine, ServerPush, Seat, SeatedRoom } from './records';
 import { summary, type Views } from './views';
 
-/** What happens in quick succession is told together. */
+/** Changes within this time are sent together. */
 const GATHER_MS = 50;
 const KEPT_LINES = 50;
 
@@ -27,7 +27,7 @@ const newSeat = (index: number): Seat => ({
 
 export type SeatedRooms = ReturnType<typeof createSeatedRooms>;
 
-/** Which rooms there are, who is in them, and what they get to hear. */
+/** The open live rooms with seats, the people in them, and the updates that they get. */
 export function createSeatedRooms(
   { rooms: media }: LocalContext,
   views: Views,
@@ -38,7 +38,7 @@ export function createSeatedRooms(
   const absences = new Map<string, NodeJS.Timeout>();
   const ending = new Set<(room: SeatedRoom) => void>();
   const leaving = new Set<(room: SeatedRoom, user: string) => void>();
-  /** What everybody and the host have last heard of each state, and what waits to be told. */
+  /** The states last sent to everybody and to the host: only changed ones are sent again. */
   const told = new WeakMap<SeatedRoom, Map<string, string>>();
   const waiting = new Map<SeatedRoom, { timer: NodeJS.Timeout; lines: ChatLine[] }>();
   let lastBegan = 0;
@@ -98,20 +98,20 @@ export function createSeatedRooms(
     ];
     return { canPublish: sources.length > 0, sources, canSubscribe: true, canSendData: false };
   };
-  /** Their rights are as their seat says now. */
+  /** Gives a user the media rights that their seat allows now. */
   const updateRights = (room: SeatedRoom, user: string) => {
     media.allow(room.media, user, rightsIn(room, user)).catch(logError);
     scheduleUpdate(room);
   };
-  /** A ticket is good for the whole evening: whoever has left their seat since comes in without it. */
+  /** Media tokens last for hours: somebody who has left their seat since must not come in with its rights. */
   const stopWatching = media.watch(({ kind, room: name, person }) => {
     const room = kind === 'came' && [...rooms.values()].find((one) => one.media === name);
     if (room) media.allow(name, person, rightsIn(room, person)).catch(logError);
   });
-  /** Tells somebody in which rooms they see and hear. */
+  /** Sends a user the media rooms to join, with tokens: that of their own room, and those of linked ones. */
   async function admit(user: string): Promise<void> {
     const own = places.get(user);
-    // Whom a host has sent away does not come back by the door of another one.
+    // People whom a host has removed don't get into their room through a linked one.
     const linked = [...(own?.linked ?? [])].filter(({ removed }) => !removed.has(user));
     const all = own ? [own, ...linked] : [];
     const guest = { id: user, name: views.user(user).userName };
@@ -133,7 +133,7 @@ export function createSeatedRooms(
     admit(user).catch(logError);
   }
 
-  /** Whoever looks at their seat is told. */
+  /** Marks a user's seat as away or back, for everybody who sees it. */
   const tellAway = (user: string, isAway: boolean) => {
     const room = places.get(user);
     const seat = room?.seats.get(user);
@@ -146,7 +146,7 @@ export function createSeatedRooms(
     absences.delete(user);
     tellAway(user, false);
   };
-  /** They hear of the next room, or that they are in none. */
+  /** Takes a user out of their room. The caller tells them of the next room, or that they are in none. */
   function move(user: string) {
     isBack(user);
     const room = places.get(user);
@@ -172,7 +172,7 @@ export function createSeatedRooms(
     const summaryData = summary(room, Date.now());
     send(room.host, stateNews(room, 'LiveSummaryStore', { summaryData }));
     for (const user of [...room.people]) {
-      // Who has ended it themselves gets the answer to their own question.
+      // A host who ends the live gets the answer to their call instead of this event.
       const isOwnWish = user === room.host && reason === END.byHost;
       const payload = { reason };
       if (!isOwnWish) {
@@ -196,7 +196,7 @@ export function createSeatedRooms(
       const room = roomOf(user);
       return room.host === user ? room : refuseOperation('notYours');
     },
-    /** Which somebody rules as its host, or as an administrator over all but the host and other administrators. */
+    /** The room that a user may moderate: as host, or as administrator over all but host and administrators. */
     ruledRoomOf(user: string, about?: string): SeatedRoom {
       const room = roomOf(user);
       const { host, administrators } = room;
@@ -209,7 +209,7 @@ export function createSeatedRooms(
     broadcast,
     send,
     admit,
-    /** What viewers give a host also counts in the battle that runs. */
+    /** Adds points for likes and gifts to the running battle. */
     addBattlePoints(room: SeatedRoom, points: number) {
       const { startedAt, scores } = room.battle ?? {};
       if (!startedAt || !scores) return;
@@ -217,7 +217,7 @@ export function createSeatedRooms(
       for (const one of scores.keys()) scheduleUpdate(one);
     },
     updateRights,
-    /** They sit down, and what they have asked or been asked for ends with it. */
+    /** Gives a user a seat, and ends their open request or invitation. */
     seatGuest(room: SeatedRoom, user: string, index: number) {
       clearTimeout(room.applicants.get(user)?.patience);
       room.applicants.delete(user);
@@ -232,10 +232,10 @@ export function createSeatedRooms(
     open({ host, ...about }: Pick<SeatedRoom, 'host' | 'name' | 'coverURL' | 'code'>): SeatedRoom {
       const id = roomIdOf(host);
       const before = rooms.get(id);
-      // Their camera is open for the new one already.
+      // Before the old live ends, which would close the camera that the host has opened for the new one.
       move(host);
       if (before) end(before, END.byHost);
-      // No two are the same, so that the list can go on behind any of them.
+      // Creation times are unique, since they are the cursors of the list of lives.
       lastBegan = Math.max(Date.now(), lastBegan + 1);
       const room: SeatedRoom = {
         ...about,
@@ -276,7 +276,7 @@ export function createSeatedRooms(
     },
     leave,
     end,
-    /** Their line has broken: they may come back, and a host's live ends when they don't. */
+    /** Waits for a user whose connection has broken; if they don't come back they leave, and a host's live ends. */
     startAbsence(user: string) {
       const room = places.get(user);
       if (!room || absences.has(user)) return;
@@ -284,7 +284,7 @@ export function createSeatedRooms(
       absences.set(user, setTimeout(giveUp, RECONNECT_GRACE_MS));
       tellAway(user, true);
     },
-    /** They are back, and hear what has changed meanwhile. */
+    /** Sends a returning user the full state of their room; false if they are in none any more. */
     endAbsence(user: string) {
       isBack(user);
       const room = places.get(user);

@@ -6,7 +6,7 @@ import { operation, requireVoice, type Operation } from './operation';
 import type { SeatedRoom } from './records';
 import type { SeatedRooms } from './rooms';
 
-/** The host's own stays where it is. */
+/** The index of a guest's seat; the host's own (0) never changes. */
 const guestSeat = z
   .number()
   .int()
@@ -14,7 +14,7 @@ const guestSeat = z
   .max(MOST_SEATS - 1);
 const aboutSeat = z.object({ seatIndex: guestSeat });
 
-/** Who sits where, and where nobody may. */
+/** Taking, locking and changing seats. */
 export function createSeatOrder(
   { accounts }: Pick<LocalContext, 'accounts'>,
   rooms: SeatedRooms,
@@ -49,7 +49,7 @@ export function createSeatOrder(
       room.locked.delete(seatIndex);
       rooms.scheduleUpdate(room);
     }),
-    /** Two guests change places. */
+    /** Moves a guest to another seat; a guest who sits there gets the old one. */
     moveUserToSeat: operation(
       z.object({ fromSeatIndex: guestSeat, toSeatIndex: guestSeat }),
       (user, { fromSeatIndex, toSeatIndex }) => {

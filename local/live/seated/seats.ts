@@ -18,7 +18,7 @@ const MOST_WAITING = 50;
 
 type Right = 'mayUseMicrophone' | 'mayUseCamera';
 
-/** How viewers come on a seat and off it, and what they may do there. */
+/** Viewers' requests for seats, their leaving, and the devices that they may use there. */
 export function createSeats(
   { accounts, deeds, im }: Pick<LocalContext, 'accounts' | 'deeds' | 'im'>,
   rooms: SeatedRooms,
@@ -80,7 +80,7 @@ export function createSeats(
     event(room, user, 'CoGuestStore', 'onKickedOffSeat');
   };
 
-  /** A device is never turned on from afar; its owner may do so again. */
+  /** Forbids a guest's device or allows it again; then it stays off until its owner turns it on. */
   const setRight = (right: Right, isAllowed: boolean, name: string) =>
     operation(aboutPerson, (host, { userID }) => {
       const room = rooms.ruledRoomOf(host, userID);
@@ -108,7 +108,7 @@ export function createSeats(
     closeRemoteCamera: setRight('mayUseCamera', false, 'onLocalCameraClosedByAdmin'),
     openRemoteMicrophone: setRight('mayUseMicrophone', true, 'onLocalMicrophoneOpenedByAdmin'),
     closeRemoteMicrophone: setRight('mayUseMicrophone', false, 'onLocalMicrophoneClosedByAdmin'),
-    /** What somebody's own devices do now. */
+    /** Takes the state of a user's own microphone, camera and screen. */
     reportDevices: operation(
       z.object({
         isMicrophoneOn: z.boolean(),
@@ -130,7 +130,7 @@ export function createSeats(
   };
   return {
     operations,
-    /** They stay and listen. */
+    /** Takes a muted user off their seat, or declines their request; they stay as a viewer. */
     silence(user) {
       const room = rooms.placeOf(user);
       if (room?.seats.has(user)) takeOff(room, user);

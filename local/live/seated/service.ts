@@ -27,7 +27,7 @@ export const seatedRooms: Service = {
     access.register(api);
     rooms.onEnding(access.release);
 
-    /** Gifts stand among the lines of a room. */
+    /** Limits messages and gifts together, since both show in the chat of a room. */
     const mayWrite = createRateLimit(10, 10_000);
     const lives = createSeatedLives(context, rooms, views, access, mayWrite);
     const seats = createSeats(context, rooms);
@@ -59,7 +59,7 @@ export const seatedRooms: Service = {
       },
       onSignedOut: lives.leave,
       onCome(user, isReturn) {
-        // Whoever has opened the app anew is in no room; a host may come back into their own for a while.
+        // In an app that was opened anew nobody is in a room; a host's live waits for them for a while.
         const isHosting = rooms.placeOf(user)?.host === user;
         if (!isReturn) (isHosting ? rooms.startAbsence : rooms.leave)(user);
         return { user: views.user(user), isInRoom: isReturn && rooms.endAbsence(user) };

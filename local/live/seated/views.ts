@@ -8,7 +8,7 @@ const TOP = 176;
 const HEIGHT_OF_WIDTH = 4 / 3;
 const MOST_LISTED = 100;
 
-/** One fills the picture; several stand beside each other in two or three columns. */
+/** A single person fills the picture; several stand beside each other in two or three columns. */
 function regionOf(place: number, count: number) {
   if (count === 1) return { x: 0, y: 0, ...CANVAS };
   const columns = count <= 4 ? 2 : 3;
@@ -19,7 +19,7 @@ function regionOf(place: number, count: number) {
 
 export type Views = ReturnType<typeof createViews>;
 
-/** How a room looks to those who are in it, by the names of the app's states. */
+/** The states of a room that phones get, under the names of the app's stores. */
 export function createViews(accounts: Accounts) {
   const user = (userID: string) => {
     const account = accounts.byImUserId(userID);
@@ -49,7 +49,7 @@ export function createViews(accounts: Accounts) {
     const others = [...room.linked].flatMap((other) =>
       seated(other).filter(([userID]) => userID === other.host),
     );
-    // Nobody sees an empty one.
+    // Locked seats are empty, and take no place in the picture.
     const closed = [...room.locked].map((index) => ({
       ...{ index, isLocked: true, userInfo: null },
       region: { x: 0, y: 0, w: 0, h: 0 },
@@ -102,7 +102,7 @@ export function createViews(accounts: Accounts) {
         },
       };
     },
-    /** What nobody else has to know. */
+    /** States that only the host gets. */
     forHost: (room: SeatedRoom): Record<string, Record<string, unknown>> => ({
       CoGuestStore: {
         applicants: [...room.applicants.keys()].map(user),
@@ -116,7 +116,7 @@ export function createViews(accounts: Accounts) {
 
 const NO_BATTLE = { currentBattleInfo: null, battleUsers: [], battleScore: null };
 
-/** Who competes, and how many points each of them has. */
+/** The hosts in a battle, and the points of each. */
 export const battleState = (
   { id, startedAt, scores }: Battle,
   { hostOf }: Pick<Views, 'hostOf'>,
@@ -126,7 +126,7 @@ export const battleState = (
   battleScore: Object.fromEntries([...scores].map(([{ host }, score]) => [host, score])),
 });
 
-/** While it runs, its length is what the clock says. */
+/** The figures of a live; without `endedAt` it still runs, and the app counts its length. */
 export const summary = (room: SeatedRoom, endedAt?: number) => ({
   totalDuration: endedAt === undefined ? undefined : endedAt - room.createTime,
   totalViewers: room.seen.size,

@@ -1,4 +1,4 @@
-/** A small message takes work, too. */
+/** Bytes added to each message, since small ones take work, too. */
 const EACH = 1000;
 
 /** Counts the bytes that somebody sends: false for what is more at a time than a call or a live needs. */

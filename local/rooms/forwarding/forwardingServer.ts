@@ -77,7 +77,7 @@ export function createForwardingServer(
     return participant;
   }
 
-  /** Each costs everybody some milliseconds, on however many lines. */
+  /** Limits a person's offers, over all of their connections: each costs everybody some milliseconds. */
   const mayOffer = createRateLimit(50, 10_000);
 
   function listen(opened: WebSocket, { grants, query }: Entry) {
@@ -106,7 +106,7 @@ export function createForwardingServer(
     });
   }
 
-  /** The door has read the request; only what opens the line is left of it. */
+  /** Completes the WebSocket handshake. The request was checked by the services; only its headers are passed on. */
   function enter(entry: Entry, line: Socket) {
     line.on('error', () => line.destroy());
     const request = { method: 'GET', url: '/', headers: entry.headers } as IncomingMessage;
@@ -125,7 +125,7 @@ export function createForwardingServer(
     rooms.get(name)?.allow(participant, permission);
   }
 
-  /** What the host sends goes into the film as it comes. */
+  /** Begins to record what a person sends. */
   function startFilm({ film, room: name, person, path }: FilmOrder) {
     const recording = startRecording(path, (bytes) => tell({ kind: 'filmGrows', film, bytes }));
     const room = open(name);
@@ -150,7 +150,7 @@ export function createForwardingServer(
     take(order, line) {
       switch (order.act) {
         case 'enter':
-          // They may have given up on the way.
+          // Without a socket, the client has given up meanwhile.
           return line && enter(order, line);
         case 'allow':
           return allow(order.room, order.person, order.rights);
