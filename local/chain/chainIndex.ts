@@ -72,12 +72,12 @@ export const indexMigrations: Migration[] = [
     `,
   },
   {
-    // A token's contract says who has paid; that somebody wanted it, only their signature does.
+    // A token's contract can name anybody as the payer; only the signer has surely wanted the payment.
     name: 'chain index: whose transaction it was',
     sql: 'ALTER TABLE chain_transfers ADD COLUMN signer TEXT',
   },
   {
-    // Anybody's contract can write a million payments into somebody's history: nobody reads past them.
+    // Any contract can write a million payments into somebody's history: with these indexes, nobody reads past them.
     name: 'chain index: each token by itself',
     sql: `
       CREATE INDEX chain_transfers_by_hash ON chain_transfers (hash, position);
@@ -99,7 +99,7 @@ export const indexMigrations: Migration[] = [
 
 const addressIn = (topic: Hex = '0x') => `0x${topic.slice(-40)}`;
 
-/** What a refused token transfer would have moved; its logs say nothing. */
+/** The recipient and amount of a failed token transfer, from its call, since it has no logs. */
 function wantedTransfer(data: Hex) {
   try {
     const { functionName, args } = decodeFunctionData({ abi: erc20Abi, data });
@@ -118,20 +118,20 @@ interface Movement {
 }
 
 /**
- * Contracts write into their logs what they like. And anybody may move nothing from anybody's wallet to
- * their own, only to stand in that person's history.
+ * Whether a log is a transfer that counts. Contracts can log anything, and anybody can transfer 0 tokens out of a
+ * stranger's wallet, just to show up in its history.
  */
 function isTransfer({ topics, data }: Receipt['logs'][number]): boolean {
   if (topics[0] !== TRANSFER_EVENT) return false;
   return topics.length === 4 || (topics.length === 3 && data.length === 66 && BigInt(data) > 0n);
 }
 
-/** Of tokens that nobody here knows: one transaction could write thousands into somebody's history. */
+/** Movements of unknown tokens that one transaction can add: it could write thousands into somebody's history. */
 const MOST_UNKNOWN = 20;
-/** Bytes, with all that finds it again. */
+/** Bytes of a stored transfer with its index entries. */
 const ROW_SIZE = 1000;
 
-/** What the logs tell. All that one transaction moves between the same two is one payment. */
+/** Token movements in the logs. Several of one token between the same two wallets are added up. */
 function movementsIn(logs: Receipt['logs'], isKept: (token: string) => boolean): Movement[] {
   const found = new Map<string, Movement>();
   for (const { address: token, topics, data } of logs.filter(isTransfer)) {
@@ -145,7 +145,7 @@ function movementsIn(logs: Receipt['logs'], isKept: (token: string) => boolean):
   return [...found.values()].filter(({ token }) => isKept(token));
 }
 
-/** Everything that one transaction has moved, or would have. */
+/** All movements of a transaction; of a failed one, those that it would have made. */
 function movementsOf(
   { from, to, value, input }: Block['transactions'][number],
   { status, logs }: Receipt,
@@ -180,15 +180,15 @@ export interface Place {
 export interface TransferFilter {
   owner: string;
   limit: number;
-  /** Of these alone; else of all. */
+  /** Only transfers of these tokens; without it, of all. */
   among?: readonly Place[];
-  /** Also those that the owner has signed on these chains, whatever they moved. */
+  /** Also transfers in transactions that the owner has signed on these chains, whatever the token. */
   signedOn?: readonly number[];
-  /** The last one that is known already. */
+  /** The last transfer of the page before. */
   after?: Pick<Transfer, 'time' | 'id'>;
 }
 
-/** How a token is told from those of the same address on other chains. */
+/** The key of a token: other chains can have another one at the same address. */
 export const placeOf = (chain: number, token: string): string => `${chain} ${token}`;
 
 const PAGE = 100;
@@ -199,7 +199,7 @@ const SIGNED = `SELECT * FROM chain_transfers WHERE signer = ?1 AND chain IN (SE
   AND (sender = ?1 OR (recipient = ?1 AND status = 'success'))
   AND (time, id) < (?3, ?4) ORDER BY time DESC, id DESC LIMIT ?5`;
 
-/** Who holds what, and what moved, read from blocks and logs. Addresses are in lower case. */
+/** Balances, owners of NFTs and transfers, read from blocks and logs. Addresses are in lower case. */
 export function createChainIndex(store: Store, isOwn: (token: string) => boolean) {
   const change = (chain: number, token: string, owner: string, amount: bigint) => {
     if (NOBODY.test(owner)) return;
@@ -218,7 +218,9 @@ export function createChainIndex(store: Store, isOwn: (token: string) => boolean
     );
   };
 
-  /** A short call can make a contract write a lot: its signer takes the room for it, while there is any. */
+  /**
+   * Whether to store a token's movement: unknown ones take from the signer's disk quota, as one call can cause many.
+   */
   const keptOf = (signer: string) => {
     let unknown = 0;
     return (token: string) => {
@@ -297,7 +299,7 @@ export function createChainIndex(store: Store, isOwn: (token: string) => boolean
       if (signedOn.length > 0) {
         found.push(...store.all<Transfer>(SIGNED, owner, JSON.stringify(signedOn), ...page));
       }
-      // Whoever pays themselves stands on both sides.
+      // A payment to the same wallet is found on both sides.
       return [...new Map(found.map((one) => [one.id, one])).values()]
         .sort((one, other) => other.time - one.time || other.id - one.id)
         .slice(0, limit);
@@ -305,7 +307,7 @@ export function createChainIndex(store: Store, isOwn: (token: string) => boolean
 
     transfersIn: (hash: string) =>
       store.all<Transfer>('SELECT * FROM chain_transfers WHERE hash = ? ORDER BY position', hash),
-    /** What has arrived there of a token, from a time on, in seconds; the eldest first. */
+    /** Payments of a token to this wallet from a time on (in seconds), the eldest first. */
     *paymentsTo(recipient: string, { chain, token }: Place, since: number): Generator<Transfer> {
       let last = { time: since, id: 0 };
       for (;;) {
@@ -327,7 +329,7 @@ export function createChainIndex(store: Store, isOwn: (token: string) => boolean
         limit,
       ),
 
-    /** The coin's own balance is the node's to tell, since fees leave no trace here. `most`: of tokens of any kind. */
+    /** Token balances, `most` of them. That of the chain's coin comes from the node, since fees leave no trace here. */
     tokensOf: (owner: string, most = Number.MAX_SAFE_INTEGER) =>
       store.all<Place & { amount: string }>(
         "SELECT chain, token, amount FROM chain_balances WHERE owner = ? AND amount > '0' LIMIT ?",

@@ -11,7 +11,7 @@ const YEAR_S = 365 * 86_400;
 const NEWS_S = 300;
 
 export type Chains = ReadonlyMap<number, LocalChain>;
-/** Writes what happened on the chains before their first day here. May be called again after a crash. */
+/** Writes the seeded past of the chains at their first start. May be called again after a crash. */
 export type WritePast = (chains: Chains, since: number) => Promise<void>;
 
 export type LocalChains = ReturnType<typeof createLocalChains>;
@@ -25,7 +25,7 @@ export function createLocalChains(store: Store, folder: string) {
   let writePast: WritePast | undefined;
 
   const listeners = new Set<(hashes: Hex[]) => void>();
-  /** What has just moved is told once the block is kept; the past is nobody's news. */
+  /** Tells listeners of new transactions once their block is stored; those of the past are left out. */
   const tellNews = (block: Block) => {
     if (Number(block.timestamp) < Date.now() / 1000 - NEWS_S) return;
     const hashes = block.transactions.map(({ hash }) => hash);
@@ -60,7 +60,7 @@ export function createLocalChains(store: Store, folder: string) {
       opened ??= openAll();
       return opened;
     },
-    /** Hears which transactions have just been made. */
+    /** Calls back with the hashes of new transactions. */
     onNews: (listener: (hashes: Hex[]) => void) => void listeners.add(listener),
     onFirstStart: (write: WritePast) => void (writePast = write),
     async close() {

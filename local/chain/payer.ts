@@ -16,9 +16,9 @@ export const payerMigrations: Migration[] = [
   },
 ];
 
-/** What one payment of the chain's coin to a person costs, to the wei. */
+/** The fee for a payment of the chain's coin to a person, in wei. */
 export const COIN_PAYMENT_FEE = 21_000n * GAS_PRICE;
-/** What a wallet may do at most when it is paid: whoever holds it chooses its program. */
+/** Gas for a payment at most: the receiving wallet may run a program of its own, which its owner has chosen. */
 const MOST_GAS = toHex(200_000);
 
 export interface Payment {
@@ -28,11 +28,11 @@ export interface Payment {
   amount: bigint;
   /** The chain's own coin without one. */
   token?: Address;
-  /** Made for this payment, where the payer may do that. */
+  /** Mints the tokens instead of transferring them, where the payer may do that. */
   isMinted?: boolean;
 }
 
-/** Of each account on each chain, whoever pays from it. */
+/** The last payment from each account on each chain, which the next one waits for. */
 const payerQueues = new WeakMap<LocalChain, Map<string, Promise<unknown>>>();
 
 /** Pays from one account, one after another, so that no two payments share a nonce. */

@@ -8,8 +8,8 @@ import { CHAIN_IDS, type LocalChains } from './localChains';
 import { ChainError } from './nodeProgram';
 
 /**
- * What a public node answers; whatever could change time or balances stays inside, and so do all logs since
- * the beginning, which no wallet asks for.
+ * The methods that a public node answers. Left out are those that change time or balances, and `eth_getLogs`, which
+ * would read all logs and which no wallet needs.
  */
 const READS = new Set(
   `eth_chainId net_version eth_blockNumber eth_getBalance eth_getCode eth_call eth_estimateGas
@@ -27,7 +27,7 @@ const callForm = z.object({
   params: z.array(z.unknown()).default([]),
 });
 
-/** Whoever asks what a contract would do gets ten times the work of a payment, whatever more they allow it. */
+/** Gas for a trial run of a contract at most, ten times that of a payment, whatever the caller allows. */
 const MOST_WORK = toHex(1_000_000);
 const isTrial = (method: string) => method === 'eth_call' || method === 'eth_estimateGas';
 
@@ -45,7 +45,7 @@ export const endpointsOf = (apiOrigin: string, chainId: number) =>
   ['a', 'b'].map((endpoint) => `${apiOrigin}/rpc/${chainId}/${endpoint}`);
 
 export function registerRpcEndpoints(server: FastifyInstance, chains: LocalChains) {
-  // What is only looked up doesn't wait for what has to be worked out.
+  // Two limits, so that simple reads don't wait for trial runs of contracts.
   const [inTurn, onTrial] = [createConcurrencyLimit(4), createConcurrencyLimit(4)];
   const answer = async (chain: LocalChain, body: unknown, largest = LARGEST_ANSWER) => {
     const { id, method, params } = callForm.parse(body);

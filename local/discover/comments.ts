@@ -6,7 +6,7 @@ import type { Follows } from './follows';
 import type { Posts } from './posts';
 import { pageOf, snippetOf, type Comment, type Post } from './records';
 
-/** What people say below a post, in threads of two levels. */
+/** Comments on posts, in threads of two levels. */
 export function createComments(store: Store, accounts: Accounts, people: Follows, posts: Posts) {
   const find = (id: number | null) =>
     id === null ? undefined : store.get<Comment>('SELECT * FROM post_comments WHERE id = ?', id);
@@ -63,7 +63,7 @@ export function createComments(store: Store, accounts: Accounts, people: Follows
       return comment;
     },
     threadOf: ({ parent }: Comment) => find(parent),
-    /** What this press of a button has said before. */
+    /** The comment that an earlier request with the same key has made. */
     findCommentByIdempotencyKey: (author: Account, idempotencyKey: string | undefined) =>
       idempotencyKey === undefined
         ? undefined
@@ -75,7 +75,7 @@ export function createComments(store: Store, accounts: Accounts, people: Follows
     storeIdempotencyKey: ({ id }: Comment, idempotencyKey: string) =>
       void store.run('UPDATE post_comments SET press = ? WHERE id = ?', idempotencyKey, id),
 
-    /** What somebody has said below posts that the one who asks may see. */
+    /** Somebody's comments on posts that the viewer may see. */
     by(author: Account, viewer: Account, before: number, limit: number) {
       const rows = store.all<Comment>(
         'SELECT * FROM post_comments WHERE author = ? AND id < ? ORDER BY id DESC LIMIT ?',

@@ -9,7 +9,7 @@ import type { Post } from './records';
 
 export type Discover = ReturnType<typeof createDiscover>;
 
-/** Posts and those around them: whoever does something to somebody is told of to that person. */
+/** Posts, comments, likes and follows, with notifications for the people concerned. */
 export function createDiscover({
   store,
   accounts,
@@ -49,7 +49,7 @@ export function createDiscover({
       else notices.forget(happening);
       return isLiked;
     },
-    /** Heard by the author and by whoever began the thread, if the post is still for them. */
+    /** Adds a comment; notifies the author of the post, and whoever began the thread if they may still see the post. */
     comment(post: Post, author: Account, body: string, parent?: number, createdAt?: number) {
       const comment = comments.add(post, author, body, parent, createdAt);
       const first = accounts.byId(comments.threadOf(comment)?.author ?? 0);
@@ -61,7 +61,7 @@ export function createDiscover({
       }
       return comment;
     },
-    /** With an account goes what it has shown; what it said to others stays in their threads. */
+    /** Deletes an account's posts, likes, follows and notifications; its comments on others' posts stay. */
     forget({ id }: Account) {
       store.transaction(() => {
         for (const post of store.all<Post>('SELECT * FROM posts WHERE author = ?', id)) {

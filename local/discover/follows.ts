@@ -14,7 +14,7 @@ interface PrivacyRow {
 
 export type Follows = ReturnType<typeof createFollows>;
 
-/** Who follows whom, and who may know. */
+/** Follows between people, and who may see their lists. */
 export function createFollows(store: Store, accounts: Accounts) {
   const isFollowing = (follower: number, followed: number) =>
     !!store.get('SELECT id FROM follows WHERE follower = ? AND followed = ?', follower, followed);
@@ -33,7 +33,7 @@ export function createFollows(store: Store, accounts: Accounts) {
   const isOfficial = (account: number) =>
     !!store.get('SELECT account FROM official_accounts WHERE account = ?', account);
 
-  /** A person as the one who asks sees them beside their posts. */
+  /** A person as shown beside their posts; `following` tells whether the viewer follows them. */
   const personOf = (id: number, viewer: Account) => {
     const account = accounts.byId(id);
     return {
@@ -69,7 +69,7 @@ export function createFollows(store: Store, accounts: Accounts) {
       return next;
     },
 
-    /** True when it changes something. */
+    /** Follows or unfollows somebody; true when that changes something. */
     set: (follower: Account, followed: Account, isWanted: boolean) =>
       store.run(
         isWanted

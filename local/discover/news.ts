@@ -18,7 +18,7 @@ type NewsRow = Required<NewsDraft> & { id: number };
 
 export type News = ReturnType<typeof createNews>;
 
-/** What editors bring: flashes and articles, in two languages. */
+/** News from editors: flashes and articles, in two languages. */
 export function createNews(store: Store) {
   const listed = ({
     id,

@@ -24,9 +24,9 @@ export interface Interaction {
   createdAt?: number;
 }
 
-/** What others have done to somebody's posts, and who follows them. */
+/** Notifications about replies, likes and new followers. */
 export function createNotifications(store: Store, people: Follows) {
-  /** Of those who like and take it back again and again, one notice stands. */
+  /** Removes the notification of a like or follow, so that doing it again and again leaves only one. */
   const forget = ({ owner, type, actor, post }: Interaction) =>
     void store.run(
       'DELETE FROM post_notices WHERE owner = ? AND type = ? AND actor = ? AND post IS ?',

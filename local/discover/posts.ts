@@ -8,14 +8,14 @@ import { pageOf, type Picture, type Post, type Visibility } from './records';
 const follows = (follower: string, followed: string) =>
   `EXISTS (SELECT 1 FROM follows WHERE follower = ${follower} AND followed = ${followed})`;
 const ME = '(SELECT id FROM me)';
-/** Whether the one who asks may see a row of `posts`. */
+/** SQL: whether the viewer may see a row of `posts`. */
 const isSeen = (post: string) => `(
   NOT EXISTS (SELECT 1 FROM hidden_posts WHERE post = ${post}.id AND viewer = 0) AND (
   ${post}.author = ${ME} OR ${post}.visibility = 'public'
   OR (${post}.visibility != 'private' AND ${follows(ME, `${post}.author`)}
     AND (${post}.visibility = 'fans' OR ${follows(`${post}.author`, ME)}))))`;
 
-/** A repost goes no further than what it reposts: its words may repeat those of the first post. */
+/** The posts that a viewer may see. A repost needs the right to see the first post, whose words it may repeat. */
 const SEEN_POSTS = `
   WITH me (id) AS (VALUES (?))
   SELECT posts.*,
@@ -26,7 +26,7 @@ const SEEN_POSTS = `
   FROM posts LEFT JOIN posts AS root ON root.id = posts.root
   WHERE ${isSeen('posts')} AND (root.id IS NULL OR ${isSeen('root')})`;
 
-/** What somebody has hidden from themselves leaves their lists, with its reposts; a link still opens it. */
+/** SQL: leaves posts that the viewer has hidden out of lists, with their reposts; a link still opens them. */
 const IS_WANTED = `NOT EXISTS (
   SELECT 1 FROM hidden_posts WHERE post IN (posts.id, posts.root) AND viewer = ${ME})`;
 
@@ -42,14 +42,14 @@ export interface Draft {
   media?: readonly Picture[];
   visibility?: Visibility;
   repostOf?: Post;
-  /** Names the press of the button that sent it. */
+  /** The same for each try of a request, so that it makes one post. */
   idempotencyKey?: string;
   createdAt?: number;
 }
 
 export type Posts = ReturnType<typeof createPosts>;
 
-/** What people show each other. Nobody gets a post that is not for them, whatever they ask. */
+/** The posts of the feed. Viewers get only those that they may see, whatever they ask for. */
 export function createPosts(store: Store, people: Follows) {
   const read = (viewer: Account, rest: string, ...params: SqlValue[]) =>
     store.all<SeenPost>(`${SEEN_POSTS} ${rest}`, viewer.id, ...params);
@@ -71,7 +71,7 @@ export function createPosts(store: Store, people: Follows) {
   });
   type PostRecord = ReturnType<typeof plain> & { repostOf?: object };
 
-  /** Of a long chain its nearest link and its first post; what is gone has no author. */
+  /** The reposted post; in a chain of reposts the nearest one, with the first inside. A deleted one has no author. */
   function originalOf({ parent, root }: Post, viewer: Account): object | undefined {
     if (parent === null || root === null) return undefined;
     const first = seen(viewer, root);
@@ -135,7 +135,7 @@ export function createPosts(store: Store, people: Follows) {
         author.id,
       )?.count ?? 0,
 
-    /** The post that this press of a button has made before. */
+    /** The post that an earlier request with the same key has made. */
     findPostByIdempotencyKey: (author: Account, idempotencyKey: string | undefined) =>
       idempotencyKey === undefined
         ? undefined
@@ -169,7 +169,7 @@ export function createPosts(store: Store, people: Follows) {
       store.run('UPDATE posts SET views = views + 1 WHERE id = ?', id);
       return views + 1;
     },
-    /** True when it is liked now. */
+    /** Likes a post, or takes the like back; true when it is liked now. */
     toggleLike({ id }: Post, account: Account): boolean {
       const isNew =
         store.run('INSERT OR IGNORE INTO post_likes VALUES (?, ?)', id, account.id).changes > 0;
@@ -179,10 +179,10 @@ export function createPosts(store: Store, people: Follows) {
     },
     authorOf: (id: string) =>
       store.get<{ author: number }>('SELECT author FROM posts WHERE id = ?', id)?.author,
-    /** From one person who does not want to see it, or from everybody. */
+    /** Hides a post from one viewer, or from everybody if none is given. */
     hide: (id: string, viewer?: Account) =>
       void store.run('INSERT OR IGNORE INTO hidden_posts VALUES (?, ?)', id, viewer?.id ?? 0),
-    /** To everybody again, but for those who have hidden it from themselves. */
+    /** Shows a post again that was hidden from everybody; viewers who hid it themselves still don't see it. */
     showAgain: (id: string) =>
       void store.run('DELETE FROM hidden_posts WHERE post = ? AND viewer = 0', id),
     remove({ id }: Post) {

@@ -87,12 +87,12 @@ export interface Post {
   /** JSON: its pictures in their order. */
   media: string;
   visibility: Visibility;
-  /** What it reposts, and where that chain began; both may be gone. */
+  /** The reposted post, and the first one of its chain; both may be deleted. */
   parent: number | null;
   root: number | null;
   createdAt: number;
   views: number;
-  /** JSON: what it has earned, for who asks again without having heard the answer. */
+  /** JSON: the reward for the post, kept for an app that asks again after a lost answer. */
   reward: string | null;
 }
 
@@ -106,7 +106,7 @@ export interface Comment {
   createdAt: number;
 }
 
-/** One more than wanted is read: it tells whether there is a next page. */
+/** Makes a page of `rows`, which have one more than `limit` where there is a next page. */
 export function pageOf<Row extends { id: number }, Item>(
   rows: readonly Row[],
   limit: number,

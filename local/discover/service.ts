@@ -86,7 +86,7 @@ interface OfThing {
 
 const HOUR_MS = 3_600_000;
 const tooOften = () => new Refusal(429, ['Too many requests', '操作过于频繁']);
-/** Enough for busy people; nobody fills the feeds of all others. */
+/** Limits for an hour: enough for busy people, while nobody fills the feeds of all others. */
 const createRateLimits = () => ({
   post: createRateLimit(100, HOUR_MS),
   comment: createRateLimit(300, HOUR_MS),
@@ -108,12 +108,12 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
       ...posts.recordOf(posts.find(account, String(post.id)), account),
       reward: post.reward === null ? undefined : (JSON.parse(post.reward) as object),
     });
-  /** What a press has made before, whose answer was lost. */
+  /** Answers a repeated request with the post that the first one has made. */
   const replayEarlierAnswer = (account: Account, key: string | undefined) => {
     const before = posts.findPostByIdempotencyKey(account, key);
     return before && answerWith(account, before);
   };
-  /** What people do to their own posts earns nothing. */
+  /** The reward for a like, comment or repost; one's own posts bring none. */
   const earn = (request: FastifyRequest, account: Account, deed: Deed, post: Post) =>
     post.author === account.id
       ? undefined
@@ -187,7 +187,7 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
   api.post<OfThing>('/api/social/posts/:id/like', (request) => {
     const account = asking(request, 'like');
     const post = posts.find(account, request.params.id);
-    // What somebody has liked before, they may take back.
+    // A like can be taken back also after a block.
     if (!post.isLiked) requireNotBlocked(discover, post.author, account);
     return store.transaction(() => {
       const liked = discover.like(post, account);
@@ -324,7 +324,7 @@ function registerNews(api: FastifyInstance, { gate, settings }: LocalContext, { 
   }
 }
 
-/** What people show each other beyond their chats, and what editors bring. */
+/** The feed with its posts, comments and follows, and the news. */
 export const discover: Service = {
   migrations: discoverMigrations,
   register({ api }, context) {

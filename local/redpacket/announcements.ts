@@ -4,7 +4,7 @@ import type { Redpacket } from './records';
 
 type FailReason = 'on_chain_reverted' | 'validation_failed' | 'confirm_timeout';
 
-/** What chats learn of red packets. */
+/** The cards and tips about red packets in chats. */
 export function createAnnouncements({ im, accounts }: Pick<LocalContext, 'im' | 'accounts'>) {
   const nameOf = (account: number) => accounts.byId(account)?.name ?? '';
   const imIdOf = (account: number) => accounts.byId(account)?.imUserId ?? '';
@@ -15,7 +15,7 @@ export function createAnnouncements({ im, accounts }: Pick<LocalContext, 'im' | 
     const user = by === packet.creator ? packet.chatId : imIdOf(packet.creator);
     im.sendCustom({ user }, card, writing);
   };
-  /** Paying takes a while: by then its giver may have left the group, or be blocked. */
+  /** Throws where the giver can't write any more: they may have left the group or been blocked while they paid. */
   const requireWay = ({ chatType, chatId, creator }: Redpacket) =>
     im.requireWay(imIdOf(creator), chatType === 'group' ? { group: chatId } : { user: chatId });
   const tipOf = (packet: Redpacket, tipType: string, more: object) => ({
@@ -23,7 +23,7 @@ export function createAnnouncements({ im, accounts }: Pick<LocalContext, 'im' | 
     tipType,
     redpacketId: packet.id,
     type: packet.type,
-    // Readers take a claim with its sender's name for one of an exclusive red packet.
+    // The app takes a claim with the sender's name for one of an exclusive red packet.
     ...(packet.type === 'exclusive' && { senderNickname: nameOf(packet.creator) }),
     ...more,
   });
@@ -44,7 +44,7 @@ export function createAnnouncements({ im, accounts }: Pick<LocalContext, 'im' | 
           targetUserNickname: packet.targetNickname ?? nameOf(packet.target),
         }),
       };
-      // Its giver's phone shows it since the payment, under the same id.
+      // Has the same id as the card that the giver's phone has shown since the payment.
       write(packet, packet.creator, card, packet.id);
     },
     claimed: (packet: Redpacket, claimer: number) =>
@@ -61,7 +61,7 @@ export function createAnnouncements({ im, accounts }: Pick<LocalContext, 'im' | 
       try {
         requireWay(packet);
       } catch {
-        // Its chat is closed to its giver by now, who has to know all the same.
+        // The giver can't write to this chat any more, but has to know: the tip goes to them alone.
         return im.sendCustom({ user: imIdOf(packet.creator) }, tip);
       }
       write(packet, packet.creator, tip);

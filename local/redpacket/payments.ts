@@ -12,13 +12,13 @@ import { NATIVE, type Transfer } from '@/local/chain/chainIndex';
 import { LOGOS } from '@/local/wallet/networks';
 import type { Redpacket } from './records';
 
-/** The service pays for handing out tokens, so it deals only in those that it knows. */
+/** Tokens for red packets: only known ones, since the service pays the fees for handing them out. */
 export const ACCEPTED: readonly string[] = [NATIVE, ...Object.keys(LOGOS)];
 
 export const dueOf = ({ total, deposit }: Pick<Redpacket, 'total' | 'deposit'>): bigint =>
   BigInt(total) + BigInt(deposit);
 
-/** What a signed transaction would move, and from whom. */
+/** The chain, sender, recipient, token and amount of a signed transaction. */
 async function readPayment(signedTx: Hex) {
   const raw = signedTx as TransactionSerialized;
   const { chainId, to, value = 0n, data } = parseTransaction(raw);
@@ -33,7 +33,7 @@ async function readPayment(signedTx: Hex) {
   return { ...place, token: to?.toLowerCase(), recipient: recipient.toLowerCase(), amount };
 }
 
-/** Refuses to send what would not pay for this red packet: its money would only have to come back. */
+/** Refuses a signed transaction that doesn't pay for this red packet, before it is sent and has to be returned. */
 export async function requirePayment(packet: Redpacket, pot: string, signedTx: Hex): Promise<Hex> {
   const payment = await readPayment(signedTx).catch(() => undefined);
   const isRight =
@@ -46,7 +46,7 @@ export async function requirePayment(packet: Redpacket, pot: string, signedTx: H
   return keccak256(signedTx);
 }
 
-/** What the chain says of the payment for a red packet; undefined until it has made it. */
+/** The outcome of a red packet's payment; undefined until the chain has it. */
 export function verifyPayment(packet: Redpacket, pot: string, transfers: readonly Transfer[]) {
   const made = transfers.filter(({ chain }) => chain === packet.chain);
   if (!made.length) return undefined;

@@ -21,7 +21,7 @@ export const payoutMigrations: Migration[] = [
 ];
 
 export interface Payout {
-  /** What is paid for: the same reference is never paid twice. */
+  /** Names the reason, such as a claim: the same reference is never paid twice. */
   reference: string;
   chain: number;
   /** A contract's address, or `NATIVE`. */
@@ -37,8 +37,8 @@ interface PayoutRow extends Payout {
 }
 
 /**
- * For the fees of tokens: a thousand payouts, and what is filled in when it sinks below that. The faucet's
- * key is no secret, so nobody's share may depend on what is left there.
+ * Coins for the fees of token payouts: filled up when they sink below a thousand payouts. The faucet's key is no
+ * secret, so nobody's share may depend on what is left there.
  */
 const FUEL = { least: 1000n * 100_000n * GAS_PRICE, fill: 1_000_000n * 100_000n * GAS_PRICE };
 
@@ -90,7 +90,7 @@ export function createPayouts(store: Store, chains: LocalChains, dataFolder: str
     await chain.settled();
   }
 
-  /** Marks it as paid when the chain says so. */
+  /** Marks a payout as paid when the chain has it. */
   function confirmPayout(reference: string): boolean {
     const row = findPayout(reference);
     if (!row?.hash || row.isPaid) return row?.isPaid === 1;
@@ -106,7 +106,7 @@ export function createPayouts(store: Store, chains: LocalChains, dataFolder: str
       const row = findPayout(reference);
       return { isPaid: row?.isPaid === 1, hash: row?.hash ?? null };
     },
-    /** To be called in the transaction that gives the reason for it. */
+    /** Stores a payout; called in the store transaction of its reason, such as a claim. */
     add({ reference, chain, token, recipient, amount }: Payout) {
       store.run(
         `INSERT OR IGNORE INTO redpacket_payouts (reference, chain, token, recipient, amount)
@@ -118,7 +118,7 @@ export function createPayouts(store: Store, chains: LocalChains, dataFolder: str
         amount,
       );
     },
-    /** True when the chain has it; what could not be paid now is tried again. */
+    /** Pays out; true when the chain has the payment. A payout that fails is tried again later. */
     async settle(reference: string): Promise<boolean> {
       const row = findPayout(reference);
       if (!row || row.isPaid) return row?.isPaid === 1;

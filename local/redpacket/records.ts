@@ -38,14 +38,14 @@ export interface Redpacket {
   decimals: number;
   type: 'lucky' | 'average' | 'exclusive';
   count: number;
-  /** In the smallest unit, as are the fees for paying it out and what went back. */
+  /** In the smallest unit, like `deposit` (the fees for paying out) and `refund`. */
   total: string;
   deposit: string;
   refund: string | null;
   chatType: 'group' | 'c2c';
   chatId: string;
   coverText: string;
-  /** The one account that an exclusive one is for. */
+  /** The only account that may claim an exclusive red packet. */
   target: number | null;
   targetNickname: string | null;
   /** "paying" from the report of its payment until the chain has made it. */

@@ -15,7 +15,7 @@ import { claimIdOf, type Redpacket, type Share } from './records';
 import { splitByLuck, splitEvenly } from './shares';
 
 const OPEN_MS = 24 * 3_600_000;
-/** A payment whose report never comes goes back. */
+/** Payments that nobody reports within this time are returned. */
 const UNREPORTED_S = 3600;
 const LOOK_MS = 5;
 /** Red packets of one giver whose payments the network doesn't know yet: each is looked after until it does. */
@@ -49,7 +49,7 @@ export function createRedpackets(context: LocalContext) {
   const refuse = (...why: ConstructorParameters<typeof Refusal>): never => {
     throw new Refusal(...why);
   };
-  /** False when it has left that state already. */
+  /** Changes the status; false when the red packet has left the state `from` already. */
   const changeStatus = (id: string, from: Redpacket['status'], to: Redpacket['status']) =>
     store.run('UPDATE redpackets SET status = ? WHERE id = ? AND status = ?', to, id, from)
       .changes > 0;
@@ -68,7 +68,7 @@ export function createRedpackets(context: LocalContext) {
       id: randomBytes(12).toString('hex'),
       creator: creator.id,
       total: String(total),
-      // Tokens cost the service no more than coins that it has; coins are paid out with their own fee.
+      // The fees for paying out coins; those for tokens are paid by the service.
       deposit: isCoin ? String(BigInt(order.count) * COIN_PAYMENT_FEE) : '0',
       refund: null,
       status: 'created',
@@ -84,12 +84,12 @@ export function createRedpackets(context: LocalContext) {
     return packet;
   }
 
-  /** The money is there: its shares are fixed, and its chat gets the card. */
+  /** Opens a red packet whose payment has arrived: fixes its shares, and posts the card in its chat. */
   function openFundedRedpacket(packet: Redpacket) {
     const split = packet.type === 'lucky' ? splitByLuck : splitEvenly;
     store.transaction(() => {
       if (!changeStatus(packet.id, 'paying', 'funded')) return;
-      // Its life begins now, however long its payment took.
+      // Its time to be claimed begins now, however long the payment took.
       const [now, { id }] = [Date.now(), packet];
       const life = 'UPDATE redpackets SET createdAt = ?, expiresAt = ? WHERE id = ?';
       store.run(life, now, now + OPEN_MS, id);
@@ -126,7 +126,7 @@ export function createRedpackets(context: LocalContext) {
     return requireRedpacket(id);
   }
 
-  /** A wallet that speeds up a payment sends it under another hash, and the first one never comes to anything. */
+  /** Whether `hash` pays in place of `former`, as when a wallet sends a payment again to speed it up. */
   const isPaidAnew = ({ id }: Redpacket, former: string, hash: string) => {
     const packet = requireRedpacket(id);
     const transfers = chains.index.transfersIn(hash);
@@ -137,7 +137,7 @@ export function createRedpackets(context: LocalContext) {
     );
   };
 
-  /** The same payment may be reported as often as the app likes: it counts once. */
+  /** Takes the payment for a red packet, signed or by its hash. It can be reported again and counts once. */
   async function fund(account: Account, id: string, signedTx?: Hex, txHash?: Hex) {
     const packet = requireRedpacket(id);
     if (packet.creator !== account.id) refuse(404, 'There is no such red packet');
@@ -145,7 +145,7 @@ export function createRedpackets(context: LocalContext) {
     const hash = signedTx ? await requirePayment(packet, pot, signedTx) : txHash?.toLowerCase();
     if (!hash) return refuse(400, 'A red packet needs its payment');
     const chain = (await chains.open()).get(packet.chain);
-    // Everybody can read on the chain what somebody else has just paid.
+    // Hashes of payments are public: only one from the red packet's own payer counts.
     const made = await chain?.request<{ from: string } | null>('eth_getTransactionByHash', [hash]);
     if (made && made.from.toLowerCase() !== packet.payer) {
       refuse(422, 'This transaction does not pay for the red packet');
@@ -166,7 +166,7 @@ export function createRedpackets(context: LocalContext) {
         refuse(409, 'This transaction has paid for another red packet');
       }
       if (other) {
-        // Somebody has named it before the network knew whose it is: it belongs to whoever has signed it.
+        // Somebody else has reported this payment before the network knew its signer, to whom it belongs.
         if (!signedTx && !made) refuse(503, 'The network doesn’t know this transaction yet');
         store.run('UPDATE redpackets SET fundHash = NULL WHERE id = ?', other.id);
         changeStatus(other.id, 'paying', 'created');
@@ -222,7 +222,7 @@ export function createRedpackets(context: LocalContext) {
     if (packet.status !== 'funded') refuse(410, 'This red packet is empty or has expired');
   }
 
-  /** Gives a share at once; the chain has it a moment later. */
+  /** Claims a share, which counts at once; the chain has its payout a moment later. */
   async function claim(account: Account, id: string, from?: string) {
     const wallets = gate.wallets.of(account);
     const isNamed = (one: { walletAddress: string }) =>
@@ -264,7 +264,7 @@ export function createRedpackets(context: LocalContext) {
     announcer.settled(packet, { count: taken.length, amount });
   }
 
-  /** What nobody has taken in time goes back, with the fees that were meant for it. */
+  /** Refunds the unclaimed shares of an expired red packet, with the fees that were meant for them. */
   function expireRedpacket(id: string) {
     const packet = requireRedpacket(id);
     if (packet.status !== 'funded' || packet.expiresAt > Date.now()) return;
@@ -280,10 +280,10 @@ export function createRedpackets(context: LocalContext) {
     });
   }
 
-  /** In seconds. The first look takes in everything: these services may have rested for long. */
+  /** Time of the last look, in seconds. The first one takes in everything: the services may have been off for long. */
   let lastLook = 0;
 
-  /** All that has been paid to us since a while before the last look, in any token that we deal in. */
+  /** Payments to our wallets in all accepted tokens, since a while before the last look. */
   function* arrivals(): Generator<Transfer> {
     const now = Math.floor(Date.now() / 1000);
     for (const chain of CHAIN_IDS) {
@@ -296,7 +296,7 @@ export function createRedpackets(context: LocalContext) {
   }
   let looking = arrivals();
 
-  /** Payments that belong to no red packet: nobody has told of them, or they were wrong. */
+  /** Returns a payment that belongs to no red packet: it was never reported, or it was wrong. */
   function returnStray({ chain, hash, token, sender, amount, time }: Transfer) {
     const reference = `return ${hash}`;
     if (sender === faucet.address.toLowerCase() || payouts.has(reference)) return;
@@ -311,7 +311,7 @@ export function createRedpackets(context: LocalContext) {
     if (!isLost || rest <= 0n) return;
     payouts.add({ reference, chain, token, recipient: sender, amount: String(rest) });
   }
-  /** A little at a time: anybody may pay us all day. */
+  /** Returns such payments for a few milliseconds at a time, since anybody may pay us all day. */
   function returnStrays() {
     const ends = performance.now() + LOOK_MS;
     for (;;) {
@@ -337,7 +337,7 @@ export function createRedpackets(context: LocalContext) {
     sharesOf,
     addressFor: payouts.addressFor,
     payoutOf: payouts.stateOf,
-    /** The newest of them. */
+    /** The newest red packets that somebody has sent. */
     sentBy: (account: Account, most: number) =>
       store.all<Redpacket>(`SELECT * ${SENT} ORDER BY createdAt DESC LIMIT ?`, account.id, most),
     receivedBy: (account: Account, most: number) =>
@@ -348,7 +348,7 @@ export function createRedpackets(context: LocalContext) {
         account.id,
       )?.count ?? 0,
 
-    /** Everything that time or the chain has brought about since it was last called. */
+    /** Does all that is due: checks payments, refunds expired red packets, returns stray payments, and pays out. */
     async advance() {
       const now = Date.now();
       const due = (status: string, before: number) =>
@@ -368,7 +368,7 @@ export function createRedpackets(context: LocalContext) {
       for (const reference of payouts.open()) await payouts.settle(reference);
       for (const { id } of due('expired', Number.MAX_SAFE_INTEGER)) {
         if (!payouts.stateOf(`refund ${id}`).isPaid) continue;
-        // Its giver reads that the rest is back once it is.
+        // The giver gets the settlement card once the refund is paid.
         store.transaction(
           () => changeStatus(id, 'expired', 'refunded') && settleAccounts(requireRedpacket(id)),
         );

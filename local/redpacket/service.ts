@@ -50,7 +50,7 @@ interface OfPacket {
   Params: { id: string };
 }
 
-/** Money for the people of a chat, held on the chains of this machine until it is taken. */
+/** Red packets: money for the people of a chat, held on the chains of this machine until it is claimed. */
 export const redpacket: Service = {
   migrations: [...payoutMigrations, ...redpacketMigrations],
   register({ api }, context) {
@@ -106,7 +106,7 @@ export const redpacket: Service = {
         coverText,
         amount,
         target: target?.id ?? null,
-        // Whatever the giver's app calls them: the whole group reads it.
+        // The account's name, whatever the giver's app calls them: the whole group reads it.
         targetNickname: target?.name ?? null,
       });
       const units = (value: string | bigint) => inUnits(value, packet.decimals);
@@ -174,7 +174,7 @@ export const redpacket: Service = {
       targetUserNickname: packet.targetNickname,
       createdAt: isoTime(packet.createdAt),
     });
-    /** What this person may see of a red packet; fails where it is other people's. */
+    /** A red packet as this person may see it; refused to those who have nothing to do with it. */
     function describeRedpacket(account: Account, id: string, whose: 'own' | 'all') {
       const packet = redpackets.find(id);
       const shares = redpackets.sharesOf(packet.id).filter(({ claimer }) => claimer !== null);
@@ -199,7 +199,7 @@ export const redpacket: Service = {
         creatorNickname: creator?.name,
         targetUserId: packet.target === null ? null : String(packet.target),
         expiresAt: isoTime(packet.expiresAt),
-        // Until the chain has it, nothing has gone back.
+        // Empty until the refund is paid on the chain.
         refundAmount: packet.status === 'refunded' ? units(packet.refund ?? 0n) : null,
         claims: (whose === 'own' ? own : shares).map((share) => {
           const claimer = accounts.byId(share.claimer ?? 0);
@@ -215,7 +215,7 @@ export const redpacket: Service = {
     api.get<OfPacket>('/api/redpacket/:id', (request) =>
       ok(describeRedpacket(gate.requireAccount(request), request.params.id, 'all')),
     );
-    /** For the cards of a chat, which ask together. */
+    /** The states of several red packets, for the cards in a chat. */
     api.get('/api/redpacket/states', (request) => {
       const account = gate.requireAccount(request);
       const items = statesQuery.parse(request.query).ids.flatMap((id) => {
@@ -229,7 +229,7 @@ export const redpacket: Service = {
       return ok({ items });
     });
 
-    /** As many of the newest as are asked for. */
+    /** The newest red packets that somebody has sent and received, `most` of each. */
     function historyOf(account: Account, role: 'all' | 'sent' | 'received', most: number) {
       const sent = role === 'received' ? [] : redpackets.sentBy(account, most);
       const received = role === 'sent' ? [] : redpackets.receivedBy(account, most);

@@ -1,15 +1,15 @@
 import { randomInt } from 'node:crypto';
 
-/** So many steps for each share, so that luck has room and amounts stay short. */
+/** Random amounts are multiples of a step, with so many steps for each share: luck has room, and amounts stay short. */
 const STEPS = 1000n;
 
-/** Equal to the smallest unit; what can't be divided goes to the first ones. */
+/** Equal shares, in the smallest unit; the first ones get one more where the total can't be divided. */
 export function splitEvenly(total: bigint, count: number): bigint[] {
   const [share, rest] = [total / BigInt(count), total % BigInt(count)];
   return Array.from({ length: count }, (_, place) => share + (BigInt(place) < rest ? 1n : 0n));
 }
 
-/** Everybody gets something, at most twice the mean of what is left, and together it is the total. */
+/** Random shares that add up to the total: each at least something, and at most twice the mean of what is left. */
 export function splitByLuck(total: bigint, count: number, random = randomInt): bigint[] {
   let step = 1n;
   while (total / (step * 10n) >= STEPS * BigInt(count)) step *= 10n;

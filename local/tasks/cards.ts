@@ -19,7 +19,7 @@ const CARDS = ['makeup_card', 'multiplier_card'] as const;
 export type Card = (typeof CARDS)[number];
 export type Cards = ReturnType<typeof createCards>;
 
-/** What people hold to use one day. */
+/** Cards that people have earned: for a missed check-in, or for double points. */
 export function createCards(store: Store) {
   const count = (account: Account, card: Card) =>
     store.get<{ quantity: number }>(
@@ -39,7 +39,7 @@ export function createCards(store: Store) {
         card,
         quantity,
       ),
-    /** False where there is none. */
+    /** Uses up a card; false where there is none. */
     take: (account: Account, card: Card): boolean =>
       store.run(
         'UPDATE task_cards SET quantity = quantity - 1 WHERE account = ? AND card = ? AND quantity > 0',

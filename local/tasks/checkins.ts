@@ -19,14 +19,14 @@ export const checkinMigrations: Migration[] = [
   },
 ];
 
-/** The longer the row, the more a day is worth. */
+/** The points for a check-in, which grow with the number of days in a row. */
 export const pointsFor = (streak: number) => (streak <= 3 ? 10 : streak <= 6 ? 15 : 20);
 
 const MULTIPLIER = 2;
 /** How far back a missed day can be made up for. */
 const MAKEUP_DAYS = 30;
 
-/** One check-in for each day, and the cards that mend a row or double its points. */
+/** Daily check-ins, and the cards that make up for a missed day or double the points. */
 export function createCheckins(store: Store, points: Points, cards: Cards) {
   const daysOf = (account: Account) =>
     store
@@ -53,7 +53,7 @@ export function createCheckins(store: Store, points: Points, cards: Cards) {
       todayPoints: pointsFor(streakDays + (checkedInToday ? 0 : 1)),
     };
   };
-  /** A card mends a row: before the missed day there must be one to go on with. */
+  /** Whether a missed day can be made up for: there must be a check-in before it. */
   const canMakeUp = (day: string, days: readonly string[]) =>
     day < today() &&
     day >= dayAfter(today(), -MAKEUP_DAYS) &&

@@ -38,16 +38,16 @@ export const inviteMigrations: Migration[] = [
   { name: 'invites: from where', sql: 'ALTER TABLE invites ADD COLUMN address TEXT' },
 ];
 
-/** Friends of one person from one address, which a whole party may share: in the same minute, and in a week. */
+/** How many friends one person can invite from one network address, in a minute and in a week: a party may share it. */
 const MOST_FROM_ADDRESS = [
   { most: 3, withinMs: 60_000 },
   { most: 100, withinMs: 7 * 24 * 3_600_000 },
 ];
 
-/** What the first, third, … valid invite brings, in USDT. */
+/** USDT for the first, third, fifth and tenth valid invite. */
 const TIERS: Partial<Record<number, number>> = { 1: 1, 3: 3, 5: 5, 10: 10 };
 
-/** Each with its weight. */
+/** The prizes of a draw, with their weights. */
 const PRIZES: readonly [asset: Asset, amount: number, weight: number][] = [
   ['VORNA', 5, 40],
   ['VORNA', 20, 25],
@@ -94,7 +94,7 @@ interface Draw {
 /** The code that a person gives to friends: the beginning of their id, which is random. */
 const inviteCodeOf = ({ imUserId }: Account): string => imUserId.slice(0, 8).toUpperCase();
 
-/** Who has brought whom, and the draws that it earns. */
+/** Invited friends, and the draws that they earn. */
 export function createInvites(
   store: Store,
   accounts: Accounts,
@@ -156,7 +156,7 @@ export function createInvites(
         return { status: 'bound' };
       }),
 
-    /** The friend has settled in: now the invite counts. */
+    /** Makes the invite valid when the friend has done all newbie tasks. */
     validate(invitee: Account) {
       const sql = 'UPDATE invites SET validAt = ? WHERE invitee = ? AND validAt IS NULL';
       if (store.run(sql, Date.now(), invitee.id).changes === 0) return;
@@ -191,7 +191,7 @@ export function createInvites(
       };
     },
 
-    /** A press that comes again, because its answer was lost, finds the prize that it has drawn. */
+    /** Draws a prize. A request that is repeated with its key, as after a lost answer, gets the same one. */
     draw: (account: Account, idempotencyKey: string) =>
       store.transaction(() => {
         const known = store.get<Draw>(

@@ -26,7 +26,7 @@ export const newbieMigrations: Migration[] = [
   },
 ];
 
-/** In the order in which they are shown, with their points. */
+/** The tasks in the order in which they are shown, with their points. */
 const TASKS = {
   profile: 20,
   wallet: 30,
@@ -38,7 +38,7 @@ const TASKS = {
 export type NewbieTask = keyof typeof TASKS;
 const tasks = Object.keys(TASKS) as NewbieTask[];
 
-/** So long somebody is new. */
+/** How long an account counts as new. */
 const NEW_MS = 7 * 24 * 3_600_000;
 export const isNew = ({ createdAt }: Account) => Date.now() < createdAt + NEW_MS;
 
@@ -51,12 +51,12 @@ interface Chest {
   points: number;
 }
 
-/** The first steps of somebody new, and the chest that waits behind them. */
+/** The tasks of new users, and the chest that they can claim afterwards. */
 export function createNewbies(
   store: Store,
   points: Points,
   cards: Cards,
-  /** Whether this can be seen from what the account has; the other tasks are told. */
+  /** Checks for tasks that the state of the account shows as done; `finish` reports the others. */
   has: Partial<Record<NewbieTask, (account: Account) => boolean>>,
   onAllTasksDone: (account: Account) => void,
 ) {
@@ -77,7 +77,7 @@ export function createNewbies(
       if (hasDoneAllTasks(account)) onAllTasksDone(account);
     });
 
-  /** What was reached once stays done, whatever becomes of it. */
+  /** Marks tasks as done that the account shows; they stay done, whatever changes later. */
   function detectDoneTasks(account: Account) {
     if (!isNew(account)) return;
     const done = doneBy(account);
@@ -116,7 +116,7 @@ export function createNewbies(
     hasDoneAllTasks,
     isDone: (account: Account, task: NewbieTask) => doneBy(account).includes(task),
 
-    /** It opens at the next midnight. */
+    /** Claims the chest, which can be opened from the next midnight on. */
     claim: (account: Account) =>
       store.transaction(() => {
         if (chestOf(account)) return;
@@ -127,7 +127,7 @@ export function createNewbies(
         const openableAt = startOf(dayAfter(today()));
         store.run('INSERT INTO chests VALUES (?, ?, NULL, ?)', account.id, openableAt, prize);
       }),
-    /** A second press finds it open, and gives what was in it. */
+    /** Opens the chest. A repeated request gets the same content, and adds nothing more. */
     open: (account: Account) =>
       store.transaction(() => {
         const chest = chestOf(account);

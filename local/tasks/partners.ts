@@ -16,10 +16,10 @@ export const partnerMigrations: Migration[] = [
 
 const X_REQUEST_MS = 10 * 60_000;
 const KAITO_CODE_S = 600;
-/** Without those that are easily mistaken for each other. */
+/** The letters of codes, without those that look alike. */
 const LETTERS = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789';
 
-/** What people have linked elsewhere. */
+/** The accounts at X and Kaito that people have linked. */
 export function createPartners(store: Store) {
   const has = (table: 'x_accounts' | 'kaito_accounts', { id }: Account) =>
     !!store.get(`SELECT 1 AS found FROM ${table} WHERE account = ?`, id);
@@ -27,7 +27,7 @@ export function createPartners(store: Store) {
     hasX: (account: Account) => has('x_accounts', account),
     hasKaito: (account: Account) => has('kaito_accounts', account),
 
-    /** Names a request to X, which only its answer knows. */
+    /** Begins to link an X account; the random state is known only to the page that answers. */
     createXRequest(account: Account): string {
       const state = randomBytes(16).toString('hex');
       store.run('DELETE FROM x_requests WHERE expiresAt <= ?', Date.now());
@@ -39,7 +39,7 @@ export function createPartners(store: Store) {
       );
       return state;
     },
-    /** Why it did not work; undefined when it did. */
+    /** Links an X account; returns why that failed, or undefined. */
     finishXRequest: (state: string, handle: string): string | undefined =>
       store.transaction(() => {
         const request = store.get<{ account: number; expiresAt: number }>(

@@ -21,7 +21,7 @@ export const pointsMigrations: Migration[] = [
   },
 ];
 
-/** What points come from and go to: the kind that phones know, and its words. */
+/** Where points come from and go to: the kind that phones know, and its title in English and Chinese. */
 const ENTRIES = {
   checkin: ['checkin', 'Daily check-in', '每日签到'],
   visit: ['visit', 'Daily visit', '每日登录'],
@@ -65,7 +65,7 @@ export function createPoints(store: Store) {
     hasEarnedBefore: (account: Account) =>
       sum('WHERE account = ? AND delta > 0 AND createdAt < ?', account.id, startOf(today())) > 0,
 
-    /** `about` names the occasion, which pays or costs once: false when it has before. */
+    /** Adds or takes points. `about` names the occasion, which counts once: false when it has counted before. */
     addEntry(account: Account, what: PointsEntry, about: string, delta: number, at = Date.now()) {
       return store.transaction(() => {
         const { changes } = store.run(

@@ -33,7 +33,7 @@ const idempotencyKeySchema = z
   .catch(() => randomUUID());
 
 const isChinese = ({ headers }: FastifyRequest) => headers['x-app-language'] === 'zh';
-/** Names what somebody has pressed: the same name means the same press. */
+/** The idempotency key of a request: the same key means the same request, sent again. */
 const idempotencyKeyOf = ({ headers }: FastifyRequest) =>
   idempotencyKeySchema.parse(headers['idempotency-key']);
 
@@ -52,7 +52,9 @@ export const tasks: Service = {
     const { gate, settings } = context;
     const all = createTasks(context);
     const { points, cards, tokens, partners, community, newbies, invites, social, checkins } = all;
-    /** The app's device is another one than that of the sign-in page: nobody is their own friend on it. */
+    /**
+     * Remembers the device of the app, whose id differs from the sign-in page's: nobody can invite themselves on it.
+     */
     const asking = (request: FastifyRequest) => {
       const account = gate.requireAccount(request);
       const device = deviceOf(request);
@@ -75,7 +77,7 @@ export const tasks: Service = {
     };
     api.get(path('home'), (request) => {
       const account = asking(request);
-      // First: looking at the tasks may find one done, and pay for it.
+      // First, since it may find a task done, and add points to the balance.
       const begun = newbie(request);
       return ok({
         balance: points.balanceOf(account),

@@ -40,7 +40,7 @@ export const socialMigrations: Migration[] = [
 interface Task {
   points: number;
   dailyLimit: number;
-  /** Pays one in so many, by chance. */
+  /** Pays for one in so many posts, by chance. */
   oneIn?: number;
 }
 
@@ -62,19 +62,19 @@ const TASK_OF: Partial<Record<Deed, TaskCode>> = {
   follow: 'follow_any',
 };
 
-/** In points a day: whoever makes accounts by the hundred leaves theirs to everybody else. */
+/** Points a day for each group of accounts: those made by the hundred can't use up what is meant for others. */
 const BUDGETS = {
-  /** Who was here before. */
+  /** Accounts that have earned points on an earlier day. */
   known: 12_000,
-  /** Some hundreds, on their first day. */
+  /** Some hundreds of new accounts, on their first day. */
   newcomers: 30_000,
-  /** Newcomers who are most likely one person. */
+  /** New accounts that most likely belong to one person. */
   made: 3000,
 };
-/** So many accounts earn a day from one source. */
+/** Accounts that can earn points on one day from the same device or address. */
 const MOST_ACCOUNTS = 5;
 
-/** What people do with the posts of others, and how much of it pays. */
+/** Points for posts, likes, comments, reposts and follows, within daily limits. */
 export function createSocialTasks(
   store: Store,
   accounts: Accounts,
@@ -92,7 +92,7 @@ export function createSocialTasks(
     if (points.hasEarnedBefore(account)) return 'known';
     return arrivals.isInCrowd(account) ? 'made' : 'newcomers';
   };
-  /** What is given out today to people like this one, and how much there is. */
+  /** The points given out today to this account's group, and how many it can get. */
   function budgetFor(account: Account) {
     const crowd = crowdOf(account);
     const given = store.get<{ used: number }>(
@@ -116,7 +116,7 @@ export function createSocialTasks(
       today(),
       account.id,
     ).length >= MOST_ACCOUNTS;
-  /** False for what has counted before. */
+  /** Counts a deed; false when the same one has counted before. */
   const count = (account: Account, task: string, about: string, source: string | undefined) =>
     store.run(
       `INSERT OR IGNORE INTO social_deeds (account, task, about, day, source)

@@ -11,7 +11,7 @@ import { createPoints } from './points';
 import { createSocialTasks } from './socialTasks';
 import { createTokens, MILLION } from './tokens';
 
-/** Everything that earns something, and what it is worth. */
+/** The task center: tasks, check-ins and invites, with the points, cards and tokens that they earn. */
 export function createTasks({ store, accounts, gate, im, deeds }: LocalContext) {
   const points = createPoints(store);
   const cards = createCards(store);
@@ -35,7 +35,7 @@ export function createTasks({ store, accounts, gate, im, deeds }: LocalContext) 
   const invites = createInvites(store, accounts, gate.sessions, tokens, isNewcomer);
   const social = createSocialTasks(store, accounts, gate.arrivals, points);
 
-  // Once is enough: whoever has spoken is not looked up at every message.
+  // People whose first message has counted: they are not looked up at every message.
   const haveSpoken = new Set<string>();
   deeds.countBy((userID, deed, about, source) => {
     if (haveSpoken.has(userID) && deed === 'message') return undefined;
@@ -62,7 +62,7 @@ export function createTasks({ store, accounts, gate, im, deeds }: LocalContext) 
     /** Points for having been here today; false when they were given before. */
     visit: (account: Account) => points.addEntry(account, 'visit', today(), 1),
 
-    /** One token for a point. A press that comes again, because its answer was lost, costs nothing more. */
+    /** Exchanges points for tokens, one for one. A request that is repeated with its key costs nothing more. */
     exchange: (account: Account, amount: number, idempotencyKey: string) =>
       store.transaction(() => {
         points.addEntry(account, 'exchange', idempotencyKey, -amount);

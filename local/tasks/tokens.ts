@@ -66,7 +66,7 @@ export function createTokens(store: Store, wallets: Wallets) {
       account,
       asset,
     )?.sum ?? 0;
-  /** False when this occasion has paid before. */
+  /** Adds an entry; false when the same occasion has one already. */
   const addEntry = (
     account: number,
     kind: TokenEntry,
@@ -86,7 +86,7 @@ export function createTokens(store: Store, wallets: Wallets) {
       at,
     ).changes > 0;
 
-  /** Pays out what is due to everybody with a payout wallet; whoever looks first after the day sets it off. */
+  /** Pays out what is due to all payout wallets, every three days; the first request after that sets it off. */
   function settle() {
     const period = Math.floor(numberOf(today()) / DAYS_BETWEEN_SETTLEMENTS);
     const last = store.get<{ period: number }>('SELECT period FROM reward_settlements');

@@ -4,7 +4,7 @@ import { contracts } from '@/local/chain/contracts';
 import { faucet } from '@/local/chain/localChain';
 import type { LocalContext } from '@/local/service';
 
-/** What people would call the other end of a payment, and the payment itself. */
+/** The friend at the other end of a payment, and what the payment was for. */
 export interface Counterpart {
   /** A friend's id in the chats; of strangers nobody learns whose wallet it is. */
   otherUserId?: string;
@@ -13,7 +13,7 @@ export interface Counterpart {
 
 interface OwnPayment {
   txHash: string;
-  /** At the other end. */
+  /** The wallet at the other end. */
   address: string;
   isIn: boolean;
   token: string;
@@ -21,13 +21,13 @@ interface OwnPayment {
 
 const OWN_TOKENS = Object.values(contracts).map((token) => token.toLowerCase());
 
-/** Our coins come from the faucet, our tokens are made for whom they are given. Others make theirs, too. */
+/** Gifts are coins from the faucet and newly minted tokens of our own; other contracts mint theirs, too. */
 const isGift = ({ isIn, address, token }: OwnPayment) =>
   isIn &&
   (address.toLowerCase() === faucet.address.toLowerCase() ||
     (address === zeroAddress && OWN_TOKENS.includes(token.toLowerCase())));
 
-/** Tells who or what stands behind an address, as far as these services may say so. */
+/** Finds the friend, red packet or gift behind a payment; strangers stay unnamed. */
 export const createCounterparts =
   ({ store, gate, accounts, im }: Pick<LocalContext, 'store' | 'gate' | 'accounts' | 'im'>) =>
   ({ imUserId }: Account, payment: OwnPayment): Counterpart => {

@@ -52,7 +52,7 @@ const short = (text: string) => `${text.slice(0, 6)}…${text.slice(-4)}`;
 const link = ({ language }: Words, kind: 'tx' | 'address', id: string, text = short(id)) =>
   `<a href="/explorer/${kind}/${id}?_vornaLang=${language}">${text}</a>`;
 
-/** Shows what stands on the chains of this machine, as the public chains have their explorers. */
+/** The explorer for the chains of this machine: pages of transactions, addresses and tokens. */
 export function registerExplorer(
   server: FastifyInstance,
   chains: LocalChains,
@@ -62,7 +62,7 @@ export function registerExplorer(
   async function rowOf(transfer: Transfer, words: Words) {
     const chain = (await chains.open()).get(transfer.chain);
     const facts = chain && !transfer.isNft && (await describe(chain, transfer.token));
-    // Whoever issues a token chooses its symbol.
+    // Symbols are chosen by whoever issues the token, and go into HTML here.
     const symbol = facts ? facts.symbol.replace(/[^\w.-]/g, '') : `#${transfer.amount}`;
     const amount = facts ? `${inUnits(transfer.amount, facts.decimals)} ${symbol}` : symbol;
     const time = new Date(transfer.time * 1000).toISOString().slice(0, 16).replace('T', ' ');

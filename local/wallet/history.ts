@@ -22,7 +22,7 @@ export const historyMigrations: Migration[] = [
     sql: 'CREATE INDEX wallet_reports_by_sender ON wallet_reports (sender)',
   },
   {
-    // Whoever is paid knows the payment's hash, too: naming it first must not hide it from its payer.
+    // The recipient knows the payment's hash, too: a report of theirs must not hide it from its payer.
     name: 'wallet reports: each sender their own',
     sql: `
       ALTER TABLE wallet_reports RENAME TO former_wallet_reports;
@@ -70,7 +70,7 @@ export interface HistoryQuestion {
   limit: number;
 }
 
-/** What a wallet has sent and received, with what is still on its way. */
+/** The payments of a wallet, with those that are still on their way. */
 export function createHistory(
   store: Store,
   index: ChainIndex,
@@ -79,11 +79,11 @@ export function createHistory(
 ) {
   const shownTime = (seconds: number) => new Date(seconds * 1000).toISOString();
 
-  /** Those of a page's time. The chain may never hear of one: that is for the chain to say. */
+  /** Reported payments of a page's span of time that are not on the chain yet, and may never be. */
   const onTheirWay = ({ owner, chain, token }: HistoryQuestion, since: number, before: number) =>
     store
       .all<Report>(
-        // Whoever is to receive it believes the chain alone: anybody can say that they have paid.
+        // Only for the sender: anybody can report a payment that they never make.
         `SELECT * FROM wallet_reports WHERE sender = ?1 AND time >= ?4 AND time < ?5
          AND chain = coalesce(?2, chain) AND token = coalesce(?3, token) ORDER BY time DESC`,
         owner.toLowerCase(),
@@ -109,7 +109,7 @@ export function createHistory(
   return {
     async page(chains: Chains, reader: Account, question: HistoryQuestion) {
       const after = question.cursor ? readCursor(question.cursor) : undefined;
-      // Anybody's contract can say that it has paid somebody, or been paid. Whoever asks for a token sees it.
+      // Unknown tokens show only if asked for or signed for: any contract can claim a payment from or to somebody.
       const { owner, limit, token, chain: only } = question;
       const on = [...chains.keys()].filter((id) => only === undefined || id === only);
       const wanted = token
@@ -145,7 +145,7 @@ export function createHistory(
       };
     },
 
-    /** What a wallet has sent anew stands here once, if it is the same payment: the same money to the same wallet. */
+    /** Removes the report of a payment that was sent again under another hash, if both pay the same. */
     dropReplaced(
       {
         chain,

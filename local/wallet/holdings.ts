@@ -30,11 +30,11 @@ interface Choice {
 
 export const networkOf = (chainId: number) => NETWORKS[chainId as keyof typeof NETWORKS];
 
-/** Anybody can send thousands of tokens, and each contract has to be asked what it is. */
+/** Unknown tokens in a list at most: anybody can send thousands, and each contract has to be asked for its name. */
 const MOST_UNKNOWN = 50;
 const MOST_CHOICES = 300;
 
-/** What a wallet holds, and what its owner wants to see of it. */
+/** The tokens of a wallet, and which of them its owner has shown, hidden or added. */
 export function createHoldings(
   store: Store,
   index: ChainIndex,
@@ -86,7 +86,7 @@ export function createHoldings(
     };
   }
 
-  /** Those whose payments belong into the history of whoever looks. */
+  /** Tokens whose payments show in a person's history: those known here, and those that they have added. */
   function knownTo(account: Account, chains: readonly number[]): Place[] {
     const everywhere = [NATIVE, ...Object.values(contracts).map((one) => one.toLowerCase())];
     const places = [
@@ -98,7 +98,7 @@ export function createHoldings(
     return [...new Map(places.map((one) => [placeOf(one.chain, one.token), one])).values()];
   }
 
-  /** All of them are looked through each time. */
+  /** Limits the tokens that a person has shown, hidden or added: every request reads all of them. */
   function requireFewChoices(account: Account, chain: LocalChain, token: string) {
     const choices = choicesOf(account);
     const isKnown = choices.some((one) => one.chain === chain.id && one.token === token);
@@ -109,7 +109,7 @@ export function createHoldings(
   return {
     describe,
 
-    /** Anybody can issue a "Test Dollar": only what is known here, or was chosen, is worth a word. */
+    /** Whether to tell of received tokens: only known or added ones, since anybody can issue a "Test Dollar". */
     isTrusted: (account: Account, chainId: number, token: string) =>
       token === NATIVE ||
       Object.hasOwn(LOGOS, token) ||
@@ -119,7 +119,7 @@ export function createHoldings(
 
     knownTo,
 
-    /** The most valuable first; the coins of the chains stand there even when there are none. */
+    /** A wallet's tokens, the most valuable first; the coins of the chains are there even with a balance of 0. */
     async tokensOf(account: Account, owner: string, chains: readonly LocalChain[]) {
       const ids = chains.map(({ id }) => id);
       const known = knownTo(account, ids).flatMap((place) => {
@@ -169,7 +169,7 @@ export function createHoldings(
       );
     },
 
-    /** Only what the contract says of itself counts, whatever the user has typed. */
+    /** Adds a token by its address; its name and symbol come from the contract, whatever the user has typed. */
     async addToken(account: Account, chain: LocalChain, token: string) {
       const isThere = token === NATIVE || (isAddress(token) && (await readFacts(chain, token)));
       if (!isThere) throw new Refusal(400, NO_TOKEN);

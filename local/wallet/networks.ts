@@ -7,20 +7,20 @@ interface Network {
   logo: string;
 }
 
-/** How the two chains of this machine present themselves. */
+/** The names, coins and logos of the two chains of this machine. */
 export const NETWORKS: Record<(typeof CHAIN_IDS)[number], Network> = {
   31337: { chainName: 'Harbor', nativeSymbol: 'HBR', logo: 'harbor' },
   31338: { chainName: 'Meadow', nativeSymbol: 'MDW', logo: 'meadow' },
 };
 
-/** As wallets show them: symbol and decimals. */
+/** Symbol and decimals of our tokens, by contract. */
 export const TOKENS: Record<string, [string, number]> = {
   [contracts.dollar.toLowerCase()]: ['TUSD', 6],
   [contracts.vorna.toLowerCase()]: ['VTC', 18],
   [contracts.frozen.toLowerCase()]: ['FRZ', 18],
 };
 
-/** In dollars. Nobody trades them, so their worth never changes; others have none. */
+/** Dollar prices by symbol. They never change, since nobody trades these tokens; others have no price. */
 export const PRICES: Record<string, number> = {
   HBR: 412.5,
   MDW: 1.8,

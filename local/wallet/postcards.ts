@@ -11,7 +11,7 @@ const PLACES = [
   ['North', '#0B2545', '#8DA9C4', 'Night'],
 ] as const;
 
-/** Three of each. Others have no picture: painting takes its time, and anybody may ask for one. */
+/** Three for each place. Higher ids have no picture: painting takes its time, and anybody may ask for one. */
 export const postcardCount = 3 * PLACES.length;
 
 function placeOf(tokenId: string) {
@@ -20,7 +20,7 @@ function placeOf(tokenId: string) {
   return isOurs ? PLACES[(number - 1) % PLACES.length] : undefined;
 }
 
-/** The collection's own texts: what a metadata file on the web would say. */
+/** The metadata of a postcard NFT, as a file on the web would have it. */
 export function describePostcard(tokenId: string, artUrl: (name: string) => string) {
   const place = placeOf(tokenId);
   return {

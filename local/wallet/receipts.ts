@@ -5,13 +5,13 @@ import type { createCounterparts } from './counterparts';
 import { networkOf, type Holdings } from './holdings';
 import { inUnits } from './units';
 
-/** What is worth less is in the wallet's history, and no news. */
+/** Payments worth less are not announced; they are only in the wallet's history. */
 const LEAST_USD = 0.001;
 const HOUR_MS = 3_600_000;
 
 /**
- * The coins of this machine cost nothing, so anybody can pay somebody all day, also from many wallets. However
- * many do, a payer who has been quiet is heard of.
+ * Limits notices of received payments: the coins of this machine cost nothing, so anybody can pay somebody all day,
+ * also from many wallets. The first ones of each payer are always announced.
  */
 export function createReceiptRateLimit() {
   const isFirst = createRateLimit(3, HOUR_MS);

@@ -47,7 +47,7 @@ const txHash = z.string().regex(/^0x[0-9a-f]{64}$/i);
 const reportForm = z.object({
   chainId: z.coerce.number(),
   txHash,
-  /** Under which the payment was reported before its wallet has sent it anew. */
+  /** The former hash of a payment that its wallet has sent again. */
   replacedTxHash: txHash.optional(),
   fromAddress: address,
   toAddress: address,
@@ -65,7 +65,7 @@ const UNAVAILABLE = [
   '此设备无法运行钱包网络，钱包暂不可用',
 ] as const;
 
-/** The wallet index of the core API: it tells what stands on the two chains of this machine. */
+/** The wallet part of the core API: balances, payments and NFTs on the two chains of this machine. */
 export const wallet: Service = {
   migrations: [...factsMigrations, ...holdingsMigrations, ...historyMigrations],
   register({ api, web }, context) {
@@ -94,7 +94,7 @@ export const wallet: Service = {
       if (!chain) throw new Refusal(400, [`There is no network ${id} here`, `不支持网络 ${id}`]);
       return chain;
     };
-    /** The wallet that is asked for, else the one that pays. */
+    /** The wallet that the request names, else the account's primary one. */
     const ownerFor = (request: FastifyRequest, given?: string) => {
       const account = gate.requireAccount(request);
       const bound = gate.wallets.of(account);
@@ -205,7 +205,7 @@ export const wallet: Service = {
       });
       return ok({ items: named, ...rest });
     });
-    // Each is kept, whether or not its network ever hears of it.
+    // Limits reports of payments: each is stored, whether or not its network ever gets the payment.
     const mayReport = createRateLimit(600, 3_600_000);
     api.post('/api/wallet/transactions/ingest', async (request) => {
       const account = gate.requireAccount(request);
@@ -263,7 +263,7 @@ export const wallet: Service = {
       const { owner } = ownerFor(request, walletAddress);
       chainOf(await openChains(), chainId);
       const skip = Number(cursor ?? 0) || 0;
-      // Anybody's contract can say that it has sent somebody a postcard.
+      // Only our own collection: any contract can claim that it has sent somebody an NFT.
       const held = owner
         ? localChains.index.nftsOf(owner, chainId, contracts.postcards, limit + 1, skip)
         : [];

@@ -6,12 +6,12 @@ import { seededPeople } from '@/local/seed/people';
 import type { LocalContext } from '@/local/service';
 import type { TestWallet } from './testWallet';
 
-/** Those of the wallet apps have money from the first day; whoever comes after them gets a new one. */
+/** The accounts of the wallet apps have money from the first day; further people get new accounts. */
 const APPS = ['okx', 'tp', 'binance'];
 const FURTHER = /^wallet (\d{1,6})$/;
-/** Whom an account was offered to may take their time until it is bound. */
+/** How long an offered account stays reserved until it is bound. */
 const OFFER_MS = 10 * 60_000;
-/** Anybody can ask for offers all day, and each page lists all of them. */
+/** Unbound accounts on offer at most: anybody can ask for new ones all day, and each page lists all of them. */
 const MOST_OFFERED = 50;
 
 const HARBOR = 31337;
@@ -25,7 +25,7 @@ export function createTestAccounts(
   { gate, store, chains }: Pick<LocalContext, 'gate' | 'store' | 'chains'>,
   wallet: TestWallet,
 ) {
-  /** The one that was offered longest ago comes first. */
+  /** When each account was last offered, the earliest first. */
   const offeredAt = new Map<string, number>();
   let further = 0;
 
@@ -33,11 +33,11 @@ export function createTestAccounts(
     gate.wallets.ownerOf(wallet.accountOf(name).address) !== undefined;
   const isFree = (name: string) =>
     !isBound(name) && Date.now() - (offeredAt.get(name) ?? 0) > OFFER_MS;
-  /** Any page can name any number, and all accounts up to it are made for the list. */
+  /** Whether an account was really offered: a page can name any number, and the list has all accounts up to it. */
   const isOffered = (name: string) =>
     APPS.includes(name) || (FURTHER.test(name) && (offeredAt.has(name) || isBound(name)));
 
-  /** The wished one if it can be had. */
+  /** The wished account if it is free, else another one. */
   function findFreeAccount(wish: string): string {
     const known = [wish, ...APPS].find((name) => APPS.includes(name) && isFree(name));
     if (known) return known;
@@ -51,8 +51,8 @@ export function createTestAccounts(
 
   return {
     /**
-     * What a browser's wallet shows, with the account that it has by itself: the one that it has used before,
-     * unless a new one is wanted and that one belongs to somebody already.
+     * The accounts that the test wallet shows in a browser, and which is the browser's own: the one that it has used
+     * before, unless a new one is wanted and that one is bound to somebody.
      */
     offer({ before = '', wish = 'okx', isNew = false }) {
       const isKept = isOffered(before) && !(isNew && isBound(before));
@@ -67,14 +67,14 @@ export function createTestAccounts(
       const unnamed = [...APPS, ...others];
       return [...unnamed, ...seededPeople.map(({ key }) => key)].map((name, at) => ({
         name,
-        /** Of those that belong to nobody by name. */
+        /** Counts the accounts that have no person's name. */
         number: at < unnamed.length ? at + 1 : undefined,
         address: wallet.accountOf(name).address,
         solana: wallet.solanaAccountOf(name).address,
         isBound: isBound(name),
       }));
     },
-    /** A new account has something to begin with, once. */
+    /** Pays a new account its first coins and tokens, once. */
     async endow(name: string): Promise<void> {
       if (!FURTHER.test(name)) return;
       const to = wallet.accountOf(name).address;

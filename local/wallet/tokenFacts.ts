@@ -23,15 +23,15 @@ export interface TokenFacts {
   decimals: number;
 }
 
-/** Whoever issues a token chooses it, and sends it to whom they like. */
+/** Letters of a token's name: its issuer chooses it, and can send the token to anybody. */
 const LONGEST_NAME = 60;
 
-/** There may be a token later where there is none now. */
+/** An address is asked again after this time: there may be a token later where there is none now. */
 const LOOKS_AGAIN_MS = 3000;
 
-/** What a token's contract says of itself. It can't change, so it is asked once. */
+/** Name, symbol and decimals of tokens, read once from their contracts, since they can't change. */
 export function createTokenFacts(store: Store) {
-  /** Whole pages may ask for the same one, or for one that isn't there. */
+  /** Answers under way or just come, shared by all who ask for the same address. */
   const asked = new Map<string, Promise<TokenFacts | undefined>>();
 
   async function callTokenContract(chain: LocalChain, to: Address): Promise<TokenFacts> {

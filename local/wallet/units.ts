@@ -6,6 +6,6 @@ export const COIN_DECIMALS = 18;
 export const inUnits = (amount: string | bigint, decimals: number): string =>
   formatUnits(BigInt(amount), decimals);
 
-/** Rounded to cents: this is what somebody reads, not what anybody pays. */
+/** The value in dollars, rounded to cents: it is only shown, never paid. */
 export const worth = (amount: string, price: number | undefined): string | null =>
   price === undefined ? null : (Number(amount) * price).toFixed(2);

@@ -20,11 +20,11 @@ const transactionForm = z.object({
 const requestForm = z.object({
   method: z.string(),
   params: z.array(z.unknown()).default([]),
-  /** Whose key signs. */
+  /** The name of the account that signs. */
   account: z.string().max(40).default('okx'),
 });
 
-/** As wallets refuse: with a code of the common list. */
+/** A refusal with one of the codes that all wallets use. */
 export class WalletRefusal extends Error {
   constructor(
     readonly code: number,
@@ -34,7 +34,7 @@ export class WalletRefusal extends Error {
   }
 }
 
-/** What a wallet does once its owner has approved; the asking is the page's part. */
+/** Handles requests to the test wallet that its owner has approved; its page asks them before. */
 export function createWalletRequests(
   wallet: TestWallet,
   chains: LocalChains,
@@ -50,7 +50,7 @@ export function createWalletRequests(
           : { ...rest, type: 'legacy', gasPrice },
       );
   };
-  /** To sign takes milliseconds, and any page may ask for hundreds at once. */
+  /** Queues requests: to sign takes milliseconds, and any page may ask for hundreds at once. */
   const beginRequest = createFairQueue();
   return async (body: unknown): Promise<unknown> => {
     const { method, params, account } = requestForm.parse(body);

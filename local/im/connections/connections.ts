@@ -20,9 +20,7 @@ interface Connection {
   /** Delayed events by name, each made from the state at the time of sending. */
   later: Map<string, () => ServiceEvent | undefined>;
   laterTimer?: NodeJS.Timeout;
-  /**
-   * The last revision that the phone knew when its user chose to receive nothing; it is sent no newer one meanwhile.
-   */
+  /** The last revision that the phone knew when its user chose to receive nothing; meanwhile it gets no newer one. */
   heldSince?: number;
   /** Events that are still to be sent, in this order. */
   waiting: (() => readonly ServiceEvent[])[];

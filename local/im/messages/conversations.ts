@@ -92,10 +92,7 @@ export function createConversations(
       TYPES.MSG_GRP_TIP,
     )?.count ?? 0;
 
-  /**
-   * The sequence up to which a phone reads or clears that knows messages up to `newest`: just before the next visible
-   * one.
-   */
+  /** How far a phone reads or clears that knows messages up to `newest`: just before the next visible one. */
   const placeOf = ({ user, conversation }: ViewRow, newest: number, lastSeq: number): number => {
     const next =
       newest < lastSeq &&
