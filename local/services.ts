@@ -4,6 +4,7 @@ import { createAccounts } from './accounts/accounts';
 import { createGate } from './accounts/gate';
 import { accounts } from './accounts/service';
 import { prepareCoreApi } from './api/coreApi';
+import { limitIdleSockets } from './api/idleSockets';
 import { answerOnlyToOwnNames } from './api/ownNames';
 import { ai } from './ai/service';
 import { app } from './app/service';
@@ -97,6 +98,7 @@ export async function startServices(settings: LocalSettings, services = allServi
   };
   try {
     Object.values(hosts).forEach(answerOnlyToOwnNames);
+    for (const host of Object.values(hosts)) limitIdleSockets(host);
     await prepareCoreApi(hosts.api, settings, context.gate.callerOf);
     for (const { register } of services) await register?.(hosts, context);
     // "localhost" may mean either loopback address, depending on the browser.

@@ -1,5 +1,6 @@
 import type { IncomingMessage, Server } from 'node:http';
 import type { Duplex } from 'node:stream';
+import { keepSocket } from './idleSockets';
 import { isOwnName } from './ownNames';
 import { createWorkQueue } from './queue';
 
@@ -16,6 +17,7 @@ export function acceptSockets(server: Server, path: string, take: Take): void {
   const inOrder = createWorkQueue();
   server.on('upgrade', (request, socket, head) => {
     socket.on('error', () => socket.destroy());
+    keepSocket(socket);
     const taker = paths.get(request.url?.split('?')[0] ?? '');
     if (taker && isOwnName(request.headers.host)) inOrder(() => taker(request, socket, head));
     else socket.destroy();

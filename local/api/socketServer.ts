@@ -1,10 +1,12 @@
 import type { Server } from 'node:http';
+import type { Socket } from 'node:net';
 import { WebSocket, WebSocketServer } from 'ws';
 import { z } from 'zod';
 import { isDiskFull } from '@/local/store/database';
 import { LINE_CODE, type AnswerFrame, type Welcome } from '@/platform/streams/frames';
 import { Refusal } from './answers';
 import { inFairShare, strangerAt } from './fairShare';
+import { holdIdleSocket, keepSocket } from './idleSockets';
 import { isCheapToParse, withoutBidiOverrides } from './json';
 import { acceptSockets } from './acceptSockets';
 
@@ -154,6 +156,7 @@ export function createSocketServer(options: SocketServerOptions) {
   const unsent = new WeakMap<WebSocket, number>();
   /** Whose time their questions take. */
   const callers = new WeakMap<WebSocket, string>();
+  const places = new WeakMap<WebSocket, Socket>();
   /** They have said who they are. */
   const greeted = new WeakSet<WebSocket>();
   const heartbeat = setInterval(() => {
@@ -214,6 +217,8 @@ export function createSocketServer(options: SocketServerOptions) {
         options.login(socket, request, (result) => reply({ ...result, ...welcome }));
         greeted.add(socket);
         callers.set(socket, userOf(socket) ?? '');
+        const place = places.get(socket);
+        if (place) keepSocket(place);
         // What is a little too large gets an answer.
         limitMessageSize(socket, 4 * largestQuestion);
       } else if (call === 'logout') {
@@ -230,8 +235,10 @@ export function createSocketServer(options: SocketServerOptions) {
     }
   };
 
-  sockets.on('connection', (socket, { socket: { remoteAddress } }) => {
-    callers.set(socket, strangerAt(remoteAddress));
+  sockets.on('connection', (socket, { socket: place }) => {
+    callers.set(socket, strangerAt(place.remoteAddress));
+    places.set(socket, place);
+    holdIdleSocket(place);
     limitMessageSize(socket, LARGEST_GREETING);
     alive.add(socket);
     const patience = setTimeout(() => {
