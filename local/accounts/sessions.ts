@@ -30,6 +30,7 @@ export const sessionMigrations: Migration[] = [
 
 /** Known devices of one account, so that nobody fills the store with invented ones. */
 const MOST_DEVICES = 50;
+const MOST_SESSIONS = 200;
 const LIFETIME_MS = 30 * 24 * 3600 * 1000;
 // A token is long and random, so a plain hash keeps it safe in the store.
 const hashOf = (token: string) => createHash('sha256').update(token).digest('hex');
@@ -49,6 +50,11 @@ export function createSessions(store: Store, accounts: Accounts) {
       const token = randomBytes(32).toString('base64url');
       const expiresAt = Date.now() + lifetimeMs;
       store.run('INSERT INTO sessions VALUES (?, ?, ?)', hashOf(token), account.id, expiresAt);
+      store.run(
+        `DELETE FROM sessions WHERE account = ?1 AND tokenHash IN (
+           SELECT tokenHash FROM sessions WHERE account = ?1 ORDER BY expiresAt DESC LIMIT -1 OFFSET ?2)`,
+        ...[account.id, MOST_SESSIONS],
+      );
       return token;
     },
     accountOf(token: string): Account | undefined {

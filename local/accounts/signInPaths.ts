@@ -32,6 +32,9 @@ const signedForm = z.object({
   bindSource: z.string().max(40).optional(),
 });
 
+/** Bytes, with all that finds it again. */
+const ACCOUNT_SIZE = 2000;
+
 const TAKEN = [
   'You have bound another wallet, or this one belongs to another account',
   '你已绑定其他钱包，或该钱包已绑定其他账号',
@@ -45,6 +48,10 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
   const mayTry = createRateLimit(10, 60_000);
   /** Tries for one e-mail address from all unknown devices together. */
   const mayBeTried = createRateLimit(60, 60_000);
+
+  /** Anybody may make accounts, but not so many that nobody can write any more. */
+  const takeRoom = ({ ip }: FastifyRequest) =>
+    store.diskQuota.take(`newcomers from ${ip}`, ACCOUNT_SIZE);
 
   server.post('/user-api/auth/email/login', async (request) => {
     const form = signInForm.parse(request.body);
@@ -66,6 +73,7 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
 
   server.post('/user-api/auth/email/register', async (request) => {
     const form = signUpForm.parse(request.body);
+    takeRoom(request);
     const hash = await hashPassword(form.password, { ...callerOf(request), errand: 'signUp' });
     const account = store.transaction(() => {
       if (accounts.byEmail(form.email)) throw new Refusal(409, 'email_taken');
@@ -134,6 +142,7 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
     const owner = wallets.ownerOf(walletAddress);
     const known = owner === undefined ? undefined : accounts.byId(owner);
     if (known) return gate.signIn(known);
+    takeRoom(request);
     const short = `${walletAddress.slice(0, 6)}…${walletAddress.slice(-4)}`;
     const account = accounts.create({ name: short, vornaId: accounts.freeVornaId('') });
     wallets.bind(account, walletAddress, bindSource);

@@ -1,3 +1,5 @@
+import { createRateLimit } from '@/local/api/rateLimit';
+import { refuse } from '@/local/im/imError';
 import { TYPES } from '@/platform/im/constants';
 import type { Delivery } from '@/local/im/messages/delivery';
 import type { ServiceContext } from '@/local/im/serviceContext';
@@ -28,6 +30,9 @@ export function createGroupSettings(
   delivery: Delivery,
   book: GroupBook,
 ) {
+  /** Vorna brings them to everybody in the group. */
+  const mayAnnounce = createRateLimit(10, 60_000);
+
   const settings = (groupID: string): GroupSettings => {
     const row = book.require(groupID);
     return {
@@ -74,6 +79,7 @@ export function createGroupSettings(
           (content !== '' && given?.mentionAll !== before.announcement?.mentionAll);
         if (given && isNews) {
           book.requireVoice(mine);
+          if (!mayAnnounce(groupID)) refuse('tooOften', 'Too many announcements. Wait a minute.');
           const { nameCard, nick } = book.toMember(mine);
           const announcement = {
             content,
