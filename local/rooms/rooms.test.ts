@@ -155,15 +155,18 @@ it(
 
 it('stops while everybody tries to come back', async () => {
   const rooms = await openRooms(startRoomsProcess);
-  const { wsUrl, token } = await rooms.service.admit('boat', { id: 'anna' });
   let isOver = false;
-  const come = () => {
-    const line = new WebSocket(`${wsUrl}/rtc?access_token=${token}`);
-    line.on('error', () => undefined);
-    line.on('close', () => isOver || setTimeout(come, 1));
-    return line;
+  const come = async (id: string) => {
+    const { wsUrl, token } = await rooms.service.admit('boat', { id });
+    const open = () => {
+      const line = new WebSocket(`${wsUrl}/rtc?access_token=${token}`);
+      line.on('error', () => undefined);
+      line.on('close', () => isOver || setTimeout(open, 1));
+      return line;
+    };
+    await once(open(), 'message');
   };
-  await once(come(), 'message');
+  await Promise.all(Array.from({ length: 10 }, (_, at) => come(`guest${at}`)));
   await rooms.end();
   isOver = true;
 });
