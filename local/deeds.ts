@@ -1,6 +1,6 @@
 /** What people do that the task center may count: to things and people that are not their own. */
 export type Deed =
-  /** With a picture: plain words earn nothing. */
+  /** Only with a picture: plain words earn nothing. */
   | 'post'
   | 'like'
   | 'comment'
@@ -27,10 +27,10 @@ export interface Reward {
  */
 type Count = (userID: string, deed: Deed, about: string, source?: string) => Reward | undefined;
 
-/** Where services say what somebody has done, and hear at once what it has earned. */
+/** Services report here what somebody has done, and get the reward at once. */
 export interface Deeds {
   tell: Count;
-  /** The task center decides. */
+  /** Called by the task center, which decides about rewards. */
   countBy(count: Count): void;
 }
 

@@ -10,7 +10,7 @@ import type { RoomsHost } from './rooms/roomsHost';
 import type { LocalSettings } from './settings';
 import type { Migration, Store } from './store/database';
 
-/** What every service works with. */
+/** Shared by all services. */
 export interface LocalContext {
   settings: LocalSettings;
   store: Store;
@@ -20,19 +20,19 @@ export interface LocalContext {
   files: FileStore;
   chains: LocalChains;
   deeds: Deeds;
-  /** Where people hear and see each other. */
+  /** Rooms for the sound and pictures of calls and lives. */
   rooms: Rooms;
   roomsHost: RoomsHost;
 }
 
-/** Each has an origin of its own: the app, the core API, and the pages that it opens. */
+/** Three servers, each with an origin of its own: the app, the core API, and the pages that the app opens. */
 export interface Hosts {
   app: FastifyInstance;
   api: FastifyInstance;
   web: FastifyInstance;
 }
 
-/** One of the services of this machine: what it keeps, and the paths that it answers. */
+/** A service of this machine: the migrations of its tables, and the paths that it answers. */
 export interface Service {
   migrations?: readonly Migration[];
   register?(hosts: Hosts, context: LocalContext): void | Promise<void>;

@@ -35,7 +35,7 @@ import { tasks } from './tasks/service';
 import { wallet } from './wallet/service';
 import { web } from './web/service';
 
-/** Reading JSON holds up everybody; the few paths that need more say so. */
+/** Bytes of a request at most, since parsing JSON holds up everybody; the few paths that need more say so. */
 const LARGEST_QUESTION = 64 * 1024;
 
 /** In the order in which they start; the seed needs all others. */
@@ -88,7 +88,7 @@ function createContext(settings: LocalSettings, services: readonly Service[]): L
 /** Starts the app host, the core API with the chat service, and the web host, on three origins. */
 export async function startServices(settings: LocalSettings, services = allServices) {
   const context = createContext(settings, services);
-  // Browsers open lines that they may need later; one that never asks would keep us from stopping.
+  // Browsers open connections in advance; unused ones would keep the services from stopping.
   const host = () => fastify({ bodyLimit: LARGEST_QUESTION, forceCloseConnections: true });
   const hosts: Hosts = { app: host(), api: host(), web: host() };
   const stop = async () => {

@@ -1,16 +1,16 @@
 import { resolve } from 'node:path';
 
-/** Where recordings can be written out in every language. */
+/** A service that writes recordings out, in every language. */
 export interface SpeechSettings {
-  /** Of the usual speech API, such as "http://localhost:8000/v1". */
+  /** The address of the usual speech API, such as "http://localhost:8000/v1". */
   url: string;
   key: string;
   model: string;
 }
 
-/** What answers questions to the assistant. */
+/** A service with a model that answers questions to the assistant. */
 export interface ModelSettings {
-  /** Of the usual chat API, such as "http://localhost:11434/v1". */
+  /** The address of the usual chat API, such as "http://localhost:11434/v1". */
   url: string;
   key: string;
   /** Without one, the first that the service names. */
@@ -29,7 +29,7 @@ export interface LocalSettings {
   appOrigin: string;
   apiOrigin: string;
   webOrigin: string;
-  /** Where people whose account was closed can write to. */
+  /** The e-mail address for people whose account was closed. */
   supportEmail: string;
   /** Where the store and all uploaded bytes live. */
   dataFolder: string;
@@ -45,7 +45,7 @@ export interface LocalSettings {
   liveKitLive?: string;
   /** "1" lets viewers of rooms with seats give something; the app's own choice without a word. */
   gifts?: string;
-  /** Where else pictures and recordings lie that the app may load. */
+  /** Other hosts from which the app may load pictures and recordings. */
   fileHosts?: string;
   /** Opens the control door, through which tests and developers steer the services. */
   control: boolean;

@@ -13,7 +13,7 @@ const isFree = (port: number) =>
     probe.listen(port, () => probe.close(() => resolve(true)));
   });
 
-/** The first of three in a row, so that any number of worlds runs beside each other. */
+/** The first of three free ports in a row, so that any number of test services run beside each other. */
 export async function threeFreePorts(): Promise<number> {
   for (;;) {
     const port = 20_000 + 10 * Math.floor(Math.random() * 1_000);

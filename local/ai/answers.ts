@@ -9,10 +9,10 @@ import { textPiece, type Message, type AnswerPiece, type Question } from './prot
 type Asked = Question & { asked: Message };
 type Words = readonly [english: string, chinese: string];
 
-/** What a model is told of a long conversation: its end. */
+/** Characters of a long conversation that a model gets, from its end. */
 const LONGEST_PAST = 60_000;
 const WORD_MS = 25;
-/** The app asks for it by this name when a file comes with a question. */
+/** The tool that the app names when a file comes with a question. */
 const DOCUMENT_TOOL = 'document_analysis';
 const TOOL_REQUEST = /(请先调用|First call the) document_analysis [^\n]*$/;
 
@@ -21,7 +21,7 @@ export const withoutToolRequest = (content: string) => content.replace(TOOL_REQU
 const pause = (milliseconds: number) =>
   new Promise<void>((resolve) => setTimeout(resolve, milliseconds));
 
-/** A text that is there at once, at the pace of somebody who reads along. */
+/** Streams a finished text word by word, at the pace of somebody who reads along. */
 async function* streamTyped(text: string): AsyncGenerator<AnswerPiece> {
   for (const part of text.match(/\p{Script=Han}{1,2}|[^\s\p{Script=Han}]+\s*|\s+/gu) ?? []) {
     yield textPiece(part);
@@ -29,7 +29,7 @@ async function* streamTyped(text: string): AsyncGenerator<AnswerPiece> {
   }
 }
 
-/** Whoever sends a file names it, and the answer repeats that. */
+/** Letters of a file's name in the answer: its sender may have chosen any name. */
 const LONGEST_TITLE = 60;
 const oneLine = (text: string) => text.replace(/\s+/g, ' ').trim();
 
@@ -124,7 +124,7 @@ async function* modelAnswer(
   yield* askModel(told, settings, signal);
 }
 
-/** Everything that an answer says, piece by piece. */
+/** Streams the answer to a question, from a model or from the help texts. */
 export async function* answerTo(
   question: Asked,
   sources: Sources,

@@ -35,7 +35,7 @@ export const aiMigrations: readonly Migration[] = [
   },
 ];
 
-/** The eldest make room. */
+/** Beyond these numbers, the eldest chats and shared pages of an account are deleted. */
 const MOST_CHATS = 200;
 const MOST_SHARES = 200;
 const MOST_MESSAGES = 200;
@@ -44,11 +44,11 @@ const LONGEST_TITLE = 80;
 
 export type KeptMessage = Omit<Message, 'isEdited'> & {
   id: string;
-  /** Written here: phones send whole conversations, and could put any words into the assistant's mouth. */
+  /** True for answers written here: phones send whole conversations, and could invent what the assistant said. */
   isGenuine?: boolean;
 };
 
-/** A phone that has stopped an answer may have less of it. */
+/** Whether the assistant has said these words; a phone that has stopped an answer may have only its beginning. */
 const hasSaid = (messages: readonly KeptMessage[], words: string) =>
   messages.some(({ content, isGenuine }) => isGenuine && content.trim().startsWith(words.trim()));
 
@@ -80,7 +80,7 @@ const summary = ({ id, title, createdAt }: Omit<ChatRow, 'messages'>) => ({
 
 export type Chats = ReturnType<typeof createChats>;
 
-/** What people have asked the assistant, each for themselves alone. */
+/** Chats with the assistant, and shared ones. Each account sees only its own. */
 export function createChats(store: Store) {
   const rowOf = (account: number, id: string) =>
     store.get<ChatRow>('SELECT * FROM aiChats WHERE account = ? AND id = ?', account, id);
@@ -99,7 +99,7 @@ export function createChats(store: Store) {
       'UPDATE aiChats SET messages = ? WHERE account = ? AND id = ?',
       ...[JSON.stringify(endOf(messages)), account, id],
     );
-  /** `before` makes room for it. */
+  /** Counts a text against the account's disk quota, less the size of `before`, which it replaces. */
   const inRoom = (account: number, text: string, before = '') => {
     const growth = Buffer.byteLength(text) - Buffer.byteLength(before);
     store.diskQuota.take(`assistant ${account}`, Math.max(growth, 0));
@@ -146,7 +146,7 @@ export function createChats(store: Store) {
         store.run(
           'INSERT INTO aiChats (account, id, title, createdAt, messages) VALUES (?, ?, ?, ?, ?)',
           ...[account, id, title.slice(0, LONGEST_TITLE)],
-          // Pages are asked for by this time: no two chats may share it.
+          // Pages of the list begin at a creation time: no two chats may share one.
           Math.max(Date.now(), (newest?.at ?? 0) + 1),
           inRoom(account, JSON.stringify(endOf(messages))),
         );
@@ -168,7 +168,7 @@ export function createChats(store: Store) {
       );
     },
 
-    /** Keeps what was answered, however much that is, unless the chat has gone on or is gone. */
+    /** Stores an answer, finished or not, unless the chat has gone on or is gone. */
     storeAnswer(account: number, id: string, question: string, content: string): void {
       if (content.trim() === '') return;
       store.transaction(() => {
@@ -233,7 +233,7 @@ export function createChats(store: Store) {
     },
 
     share(account: number, turns: readonly SharedTurn[]): string {
-      // Whoever has the address may read it, so nobody may guess one.
+      // Anybody with the address can read a shared chat, so nobody may guess it.
       const id = randomUUID().replaceAll('-', '');
       store.run(
         'INSERT INTO aiShares (id, account, createdAt, turns) VALUES (?, ?, ?, ?)',

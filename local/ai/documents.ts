@@ -9,7 +9,7 @@ const LONGEST_DOCUMENT = 40_000;
 const PATIENCE_MS = 15_000;
 /** In bytes, with all that a file unpacks. */
 const MOST_MEMORY = 512 * 1024 * 1024;
-/** Many at once would take all memory and, each for itself, too long. */
+/** Files read at once: many would take all memory and, each for itself, too long. */
 const inTurn = createConcurrencyLimit(3);
 
 export interface ReadDocument {
@@ -27,7 +27,7 @@ export const documentsOf = ({ experimental_attachments: all }: Message) =>
 
 function readPdf(bytes: Buffer): Promise<{ pageCount: number; text: string }> {
   return new Promise((resolve, reject) => {
-    // The loader of the services has no business there.
+    // Without the TypeScript loader of the services, which the reader doesn't need.
     const reader = fork(new URL('./readPdf.mjs', import.meta.url), {
       execArgv: [],
       serialization: 'advanced',
@@ -50,7 +50,7 @@ function readPdf(bytes: Buffer): Promise<{ pageCount: number; text: string }> {
   });
 }
 
-/** What stands in an attached document, as far as it lies on this machine and can be read. */
+/** The text of an attached document; empty if it isn't on this machine or can't be read. */
 export async function readDocument(files: FileStore, document: Attachment): Promise<ReadDocument> {
   const { url, name, contentType } = document;
   try {
@@ -65,7 +65,7 @@ export async function readDocument(files: FileStore, document: Attachment): Prom
   }
 }
 
-/** As models take pictures; those that are gone are left out. */
+/** A picture as a data URL, in which models take it; none if the file is gone. */
 export async function pictureData(files: FileStore, picture: Attachment): Promise<string[]> {
   const bytes = await files.read(picture.url, LARGEST_ATTACHMENT).catch(() => undefined);
   return bytes ? [`data:${picture.contentType};base64,${bytes.toString('base64')}`] : [];

@@ -11,7 +11,7 @@ const HAN = /\p{Script=Han}/u;
 
 const isChinese = (text: string) => HAN.test(text);
 
-/** What a text is about: the stems of its words, and each two Chinese characters that stand together. */
+/** The search terms of a text: the stems of its words, and each two Chinese characters that stand together. */
 function termsOf(text: string): Set<string> {
   const words = (text.toLowerCase().match(/[a-z]+/g) ?? [])
     .filter((word) => !SMALL.has(word))
@@ -56,7 +56,7 @@ type Headlines = (language: 'en' | 'zh') => string;
 export const withNews = (text: string, headlines: Headlines): string =>
   text.replace(NEWS, () => headlines(isChinese(text) ? 'zh' : 'en'));
 
-/** For a model that is asked about the app. */
+/** All help texts, for a model that is asked about the app. */
 export const allHelp = (headlines: Headlines): string =>
   index
     .filter(({ isForModels }) => isForModels)
@@ -66,7 +66,7 @@ export const allHelp = (headlines: Headlines): string =>
 const listed = (topics: readonly Topic[]) =>
   topics.map(({ title }, at) => `${at + 1}. ${title}`).join('\n');
 
-/** Nobody asks for help in more letters, and looking takes longer with each. */
+/** Characters of a question that are searched, since the search takes longer with each. */
 const LONGEST_SEARCH = 500;
 
 const GREETING =

@@ -8,14 +8,14 @@ interface Words {
 export interface HelpTopic {
   en: Words;
   zh: Words;
-  /** A model does this itself. */
+  /** Left out of the help for models, which do this themselves. */
   isWithoutModel?: true;
 }
 
-/** Stands where the latest headlines go. */
+/** The placeholder for the latest headlines. */
 export const NEWS = '{news}';
 
-/** What can be asked about Vorna without any model behind it. */
+/** Help about Vorna, from which the assistant answers where no model is connected. */
 export const helpTexts: readonly HelpTopic[] = [
   {
     en: {

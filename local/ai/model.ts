@@ -15,7 +15,7 @@ const part = z.object({
         delta: z
           .object({
             content: z.string().nullish(),
-            /** Some services send what a model thinks beside what it says. */
+            /** The model's thoughts, which some services send apart from its answer. */
             reasoning_content: z.string().nullish(),
           })
           .nullish(),
@@ -39,7 +39,7 @@ async function* linesOf(body: ReadableStream<Uint8Array>): AsyncGenerator<string
 const OPEN = '<think>';
 const CLOSE = '</think>';
 
-/** The end of a text that may be the beginning of a mark. */
+/** How many letters at the end of a text may be the beginning of a mark. */
 function openEnd(text: string, mark: string): number {
   for (let length = Math.min(mark.length - 1, text.length); length > 0; length -= 1) {
     if (text.endsWith(mark.slice(0, length))) return length;
@@ -47,7 +47,7 @@ function openEnd(text: string, mark: string): number {
   return 0;
 }
 
-/** Parts what a model says from what it thinks aloud, also where the marks between them come in pieces. */
+/** Separates a model's answer from its thoughts between `<think>` marks, which may come in pieces. */
 export function createThoughtFilter() {
   let held = '';
   let isThinking = false;
@@ -72,11 +72,11 @@ export function createThoughtFilter() {
       isThinking = !isThinking;
     }
   };
-  /** What looked like the beginning of a mark to the last was none. */
+  /** `end` gives the text that was held back as the possible beginning of a mark. */
   return { take, end: () => pieceOf(held) };
 }
 
-/** Asks a service that speaks the usual chat API, and gives what it says as it comes. */
+/** Streams a model's answer from a service that has the usual chat API. */
 export async function* askModel(
   messages: readonly ModelMessage[],
   { url, key, model }: ModelSettings,

@@ -5,7 +5,7 @@ import { answerFromHelp } from './help';
 
 const HOUR_MS = 3_600_000;
 
-/** What somebody who has been here for a while has asked, and how many hours ago. */
+/** Questions that a seeded person has asked the assistant, and how many hours ago. */
 const PAST = [
   { hoursAgo: 3, questions: ['How do I undo a message?', 'Thanks!'] },
   { hoursAgo: 30, questions: ['什么是链上身份？', '什么是私钥？'] },

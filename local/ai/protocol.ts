@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { Refusal } from '@/local/api/answers';
 
-/** Of a question; a long text belongs into a file. */
+/** Characters of a question; a longer text belongs into a file. */
 const LONGEST_QUESTION = 32_000;
 export const LONGEST_ANSWER = 100_000;
 const MOST_SENT = 1000;
@@ -77,7 +77,7 @@ export const shareForm = z.object({
 });
 export type SharedTurn = z.infer<typeof shareForm>['turns'][number];
 
-/** What an answer is made of, piece by piece. */
+/** A piece of a streamed answer. */
 export type AnswerPiece =
   | { type: 'response'; data: { content: string; isComplete?: boolean } }
   | { type: 'thought'; data: { content: string } }

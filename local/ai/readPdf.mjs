@@ -3,7 +3,7 @@ import { isMainThread, parentPort, Worker, workerData } from 'node:worker_thread
 
 const LOOK_EVERY_MS = 20;
 
-/** Looks after the thread that reads, which hears nothing while it unpacks. */
+/** Watches the memory while another thread reads the file, which can't be interrupted from within. */
 function readBeside({ mostMemory, ...file }) {
   const reader = new Worker(new URL(import.meta.url), { workerData: file });
   reader.once('message', (read) => process.send(read, () => process.exit()));

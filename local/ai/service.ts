@@ -20,7 +20,7 @@ import {
 } from './protocol';
 import { createSharePages, goneSharePage } from './sharePage';
 
-/** The one model of this machine, as the app asks for it. */
+/** The id by which the app asks for the only model of this machine. */
 const MODEL_ID = 30;
 const MOST_AT_ONCE = 3;
 /** In bytes: more than is kept of one. */
@@ -30,13 +30,13 @@ const TYPES =
 const ENDINGS = /\.(jpe?g|png|pdf|md|markdown|txt)$/i;
 const TOO_OFTEN = ['Too many questions. Wait a moment.', '提问太频繁，请稍后再试'] as const;
 
-/** What the app asks in place of somebody who only sends a file. */
+/** The questions that the app sends with a file when its user has written none. */
 const FILE_ALONE = ['Please analyze the attachment', '请分析附件'];
 
 const sseFrame = (piece: AnswerPiece) => `event: message\ndata: ${JSON.stringify(piece)}\n\n`;
 const SSE_END = 'event: end\ndata: [DONE]\n\n';
 
-/** The assistant: answers as they are written, the chats of each account, and what they share of them. */
+/** The assistant: streamed answers, the chats of each account, and pages of shared ones. */
 export const ai: Service = {
   migrations: aiMigrations,
   register({ api, web }, { store, gate, accounts, files, settings, deeds }) {
@@ -44,7 +44,7 @@ export const ai: Service = {
     const news = createNews(store);
     const mayAsk = createRateLimit(40, 60_000);
     const mayUpload = createRateLimit(60, 600_000);
-    // Each reads all that somebody has ever asked.
+    // Each search reads all chats of the account.
     const maySearch = createRateLimit(60, 60_000);
     const mayShare = createRateLimit(30, 600_000);
     const inTurns = createTurns();
@@ -52,7 +52,7 @@ export const ai: Service = {
     const underWay = new Map<number, number>();
     const long = (isAllowed: (account: string) => boolean) => ({
       bodyLimit: LARGEST_CHAT,
-      // Before anything of it is read, which takes a while.
+      // Before the body is read, which takes a while.
       onRequest: async (request: FastifyRequest) => {
         if (!isAllowed(String(gate.requireAccount(request).id))) throw new Refusal(429, TOO_OFTEN);
       },
@@ -95,7 +95,7 @@ export const ai: Service = {
           const left = (underWay.get(account) ?? 1) - 1;
           if (left > 0) underWay.set(account, left);
           else underWay.delete(account);
-          // Whoever stops an answer keeps what there was of it.
+          // A stopped answer is stored as far as it had come.
           chats.storeAnswer(account, chat, asking, said.slice(0, LONGEST_ANSWER));
         }
       };
@@ -176,7 +176,7 @@ export const ai: Service = {
     api.post('/api/ai/share', long(mayShare), (request) => {
       const { id } = gate.requireAccount(request);
       const { chatId, turns } = shareForm.parse(request.body);
-      // Whoever opens the page reads them as the words of the assistant.
+      // The shared page shows these as the words of the assistant.
       const answers = turns.map(({ a }) => a);
       if (!chats.hasSaidAll(id, chatId, answers)) {
         throw new Refusal(400, [

@@ -34,11 +34,11 @@ const document = (title: string, body: string) =>
   `<link rel="stylesheet" href="/pages/document.css"><style>${STYLE}</style>` +
   `</head><body><main>${body}</main></body></html>`;
 
-/** What somebody chose to show of their chat with the assistant, for whoever has the link. */
+/** The page of a shared chat with the assistant, for everybody who has its link. */
 const sharePage = (turns: readonly SharedTurn[]): string =>
   document('Vorna AI', `<h1>Vorna AI</h1>${turns.map(turnBody).join('')}`);
 
-/** Each may have megabytes: of one person, so many are in the memory at once. */
+/** Shared pages of one account that are in memory at once: each may have megabytes. */
 const MOST_OPEN = 4;
 
 interface OpenPage {
@@ -47,7 +47,7 @@ interface OpenPage {
   close(): void;
 }
 
-/** However many follow a link at once, its page is made once, and kept until the last of them has it. */
+/** Makes a shared page once for all who open it at the same time, and keeps it until the last of them has it. */
 export function createSharePages(turnsOf: (id: string) => readonly SharedTurn[]) {
   const inLine = createCallerLimit(MOST_OPEN);
   const open = new Map<string, OpenPage>();
@@ -58,7 +58,7 @@ export function createSharePages(turnsOf: (id: string) => readonly SharedTurn[])
     const page = new Promise<Buffer>((resolve, reject) => {
       const make = async () => {
         await yieldToOthers();
-        // Whoever wanted it may have left while it waited.
+        // All readers may have left while the page waited for its turn.
         if (open.get(id)?.page === page) resolve(Buffer.from(sharePage(turnsOf(id))));
         await isRead;
       };

@@ -8,7 +8,7 @@ type Take = (request: IncomingMessage, socket: Duplex, head: Buffer) => unknown;
 
 const takers = new WeakMap<Server, Map<string, Take>>();
 
-/** Answers lines that are opened at a path of this server; nobody keeps those of other paths open. */
+/** Takes WebSocket connections at a path of this server; those at unknown paths are closed. */
 export function acceptSockets(server: Server, path: string, take: Take): void {
   const known = takers.get(server);
   if (known) return void known.set(path, take);

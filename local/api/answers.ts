@@ -28,5 +28,5 @@ export class Refusal extends Error {
   }
 }
 
-/** What the core API says when all went well. */
+/** A successful answer of the core API. */
 export const ok = (data: unknown) => ({ code: 0, message: 'ok', data });

@@ -11,7 +11,7 @@ import { isCheapToParse, withoutBidiOverrides } from './json';
 import { createWorkQueue } from './queue';
 import { createCallerLimit } from './turns';
 
-/** In characters. Others get their turn between two that are longer. */
+/** Characters of a request. Longer ones are parsed one by one, and others get their turn between them. */
 const QUICK = 64 * 1024;
 /** Answers on their way to one caller: each fills the memory until it is read. No phone asks so much at once. */
 const MOST_UNREAD = 30;
@@ -28,7 +28,7 @@ const CLIENT_HEADERS = [
   'x-appeal-token',
 ];
 
-/** How the core API reads questions and refuses them, whichever service answers. */
+/** Prepares the core API for all services: CORS, JSON, uploads, fair turns for callers, and the form of refusals. */
 export async function prepareCoreApi(
   server: FastifyInstance,
   settings: LocalSettings,
@@ -70,7 +70,7 @@ export async function prepareCoreApi(
     });
   });
   server.setErrorHandler((error, request, reply) => {
-    // Browsers keep for good that something is gone, whoever asks next.
+    // Browsers would cache for good that something is gone (410), also for the next person.
     reply.header('Cache-Control', 'no-store');
     if (error instanceof Refusal) {
       const { status, details } = error;

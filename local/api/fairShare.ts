@@ -1,7 +1,7 @@
-/** So long the services work before they let in who is just coming, one by one in a pause. */
+/** How long the services work before a pause of `PAUSE_MS`, in which new requests come in. */
 const SLICE_MS = 4;
 const PAUSE_MS = 1;
-/** What somebody has taken counts half after this time. */
+/** The time that a caller has used counts half after this. */
 const HALF_LIFE_MS = 1000;
 const FORGOTTEN_MS = 0.01;
 
@@ -36,7 +36,7 @@ export function createFairShare() {
     }
     const line = waiting.get(first);
     const work = line?.shift();
-    // Behind the others who have had as little.
+    // Puts the caller behind others who have used as little time.
     waiting.delete(first);
     if (line?.length) waiting.set(first, line);
     return [first, work];
@@ -56,9 +56,9 @@ export function createFairShare() {
       forgetIdle(now);
       nextCleaning = now + 10 * HALF_LIFE_MS;
     }
-    // Also when nobody waits: whoever is let in next would always come first.
+    // Pauses also when nobody waits: else the first request to come in would always run first.
     isGoing = waiting.size > 0 || now > ends;
-    // From a new round: timers count from where theirs began.
+    // `setImmediate` first, since a timer counts from the beginning of its round of the event loop.
     if (isGoing) setImmediate(() => setTimeout(go, PAUSE_MS));
   };
   return (caller: string, work: Work): void => {
@@ -70,8 +70,8 @@ export function createFairShare() {
   };
 }
 
-/** Of all services together: they share one thread. */
+/** Shared by all services, which run on one thread. */
 export const inFairShare = createFairShare();
 
-/** Who hasn't said who they are. */
+/** The name under which requests without a sign-in share their time, by address. */
 export const strangerAt = (address = ''): string => `stranger at ${address}`;

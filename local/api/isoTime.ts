@@ -1,2 +1,2 @@
-/** Of a moment in milliseconds, as answers carry it. */
+/** A time in milliseconds as ISO text, as answers carry it. */
 export const isoTime = (time: number): string => new Date(time).toISOString();

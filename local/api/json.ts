@@ -33,12 +33,11 @@ export function isCheapToParse(text: string, mostParts = MOST_PARTS): boolean {
   return true;
 }
 
-/** As letters, or by their numbers; behind two backslashes stands a backslash and no number. */
+/** Characters that reverse text, as such or escaped ("\u202e"); behind an escaped backslash, that is plain text. */
 const TURNS = /[\u202D\u202E]|(?<!\\)((?:\\\\)*)\\u202[de]/gi;
 
 /**
- * The same JSON without the letters that turn everything behind them around: whoever is called "anroV" could
- * look like Vorna, and a program like a picture. In their place stands the unseen end of a turn: what is left
- * around nothing could join to another one.
+ * The same JSON without the characters that reverse the text behind them: "anroV" could look like Vorna, and a program
+ * like a picture. The invisible end of such a turn replaces them: around a gap, the rest could join to another one.
  */
 export const withoutBidiOverrides = (text: string): string => text.replace(TURNS, '$1\u202C');

@@ -1,8 +1,8 @@
 import { isCheapToParse } from './json';
 
-/** Files are only opened by whoever wants to; everything else is drawn as soon as its chat is. */
+/** Whether a field is a picture that is drawn with its chat; files are opened only by those who want to. */
 const isDrawn = (name: string) => /url$/i.test(name) && name !== 'fileUrl';
-/** Other addresses in a card are links, which nobody follows without wanting to. */
+/** Whether a field of a card is its picture; other addresses are links, which nobody follows unasked. */
 const isCover = (name: string) => name === 'coverUrl';
 const MOST_PARTS_OF_CARD = 2000;
 
@@ -19,7 +19,7 @@ export function isOwnAddress(address: string): boolean {
 
 type Test = (address: string) => boolean;
 
-/** Whether each picture passes that a message shows, also within the cards written in it, however deep. */
+/** Whether all pictures of a message pass a test, also those in cards within it, however deep. */
 export function everyPicture(value: unknown, passes: Test, isPicture = isDrawn): boolean {
   if (typeof value === 'string') {
     if (!mayBeCard(value)) return true;
@@ -32,7 +32,7 @@ export function everyPicture(value: unknown, passes: Test, isPicture = isDrawn):
   );
 }
 
-/** Readers take an address out of a list, too. */
+/** Also tests addresses in lists, from which the app would take one, too. */
 function all(field: unknown, passes: Test): boolean {
   if (typeof field === 'string') return passes(field.trim());
   return (

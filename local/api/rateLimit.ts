@@ -1,6 +1,6 @@
 /** Lets the same thing happen only so often within a time; the answer tells whether it may. */
 export function createRateLimit(most: number, spanMs: number) {
-  /** In the order of their last time. */
+  /** The recent times of each key, the least recently used first. */
   const known = new Map<string, number[]>();
   return (key: string): boolean => {
     // The clock of the day may be set back.

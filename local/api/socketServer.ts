@@ -10,13 +10,13 @@ import { holdIdleSocket, keepSocket } from './idleSockets';
 import { isCheapToParse, withoutBidiOverrides } from './json';
 import { acceptSockets } from './acceptSockets';
 
-/** How long somebody may stay who does not say who they are. */
+/** How long a connection may stay open without a sign-in. */
 const STRANGER_MS = 15_000;
 
-/** Whoever has not read the last words by then is cut off, and what waits for them forgotten. */
+/** After a close, a phone has this time to read the last messages; then it is cut off. */
 const GOODBYE = { closeTimeout: 3000 };
 
-/** What somebody may say who is not signed in, in bytes. */
+/** Bytes of a message before the sign-in. */
 const LARGEST_GREETING = 4096;
 const LONG_MS = 100;
 const MOST_WAITING = 500;
@@ -25,9 +25,9 @@ const LARGEST_WAITING = 4 * 1024 * 1024;
 /** Bytes of answers that a phone has not read yet: it gets the next one when it has. */
 const MOST_UNREAD = 1024 * 1024;
 const UNREAD_PAUSE_MS = 50;
-/** A phone that reads so slowly comes back and is told what it missed. */
+/** A phone with more unread bytes is cut off; when it comes back, it gets what it missed. */
 const MOST_UNSENT = 32 * 1024 * 1024;
-/** All such phones together: some dozen that read nothing would take gigabytes. */
+/** Unread bytes of all slow phones together: some dozen that read nothing would take gigabytes. */
 const MOST_UNSENT_TOGETHER = 256 * 1024 * 1024;
 
 interface SocketServerOptions {
@@ -36,14 +36,14 @@ interface SocketServerOptions {
   largestQuestion: number;
   /** A phone that is silently gone is noticed after two of these. */
   beatMs: number;
-  /** Who speaks on this socket, if anybody; nobody any more once their session has ended. */
+  /** The user signed in on this socket; undefined once their session has ended. */
   userOf(socket: WebSocket): string | undefined;
-  /** Signs somebody in. What they are told unasked comes after the reply. */
+  /** Signs a user in. Events for them must come after the reply. */
   login(socket: WebSocket, request: unknown, reply: (result: object) => void): void;
   logout(socket: WebSocket): void;
   /** `size` of the question in bytes; `key` as for `QuestionFrame`, which every service here keeps. */
   answer(user: string, call: string, request: unknown, size: number, key?: string): unknown;
-  /** In which they read refusals. */
+  /** The language in which the user reads refusals. */
   languageOf?(socket: WebSocket): string | undefined;
 }
 
@@ -55,12 +55,12 @@ const frameForm = z.object({
   key: z.string().max(64).optional(),
 });
 
-/** The package has one bound for all lines at a path, and keeps it for each of them here. */
+/** Private fields of the WebSocket package: it limits the size of messages only for all sockets of a path. */
 interface Bounds {
   _receiver: { _maxPayload: number };
   _extensions: Record<string, { _maxPayload: number }>;
 }
-/** In bytes, unpacked: a few kilobytes on the way can become megabytes here. */
+/** Limits a socket's messages to so many bytes, unpacked: a few kilobytes on the way can become megabytes here. */
 function limitMessageSize(socket: WebSocket, size: number): void {
   const { _receiver, _extensions } = socket as unknown as Bounds;
   for (const part of [_receiver, ...Object.values(_extensions)]) part._maxPayload = size;
@@ -68,7 +68,7 @@ function limitMessageSize(socket: WebSocket, size: number): void {
 
 const slow = new Set<WebSocket>();
 
-/** Cuts off who has left most unread, while all together leave too much. */
+/** Cuts off the phone with the most unread bytes, if all together have too many. */
 function makeRoom() {
   let together = 0;
   let [slowest] = slow;
@@ -83,7 +83,7 @@ function makeRoom() {
   slowest.terminate();
 }
 
-/** Tells a phone something; one that does not read has to begin again. */
+/** Sends a frame to a phone; one that reads too slowly is cut off, and has to connect again. */
 export function sendToSocket(socket: WebSocket, frame: object): void {
   if (socket.bufferedAmount > MOST_UNSENT) return socket.terminate();
   socket.send(JSON.stringify(frame));
@@ -93,8 +93,8 @@ export function sendToSocket(socket: WebSocket, frame: object): void {
 }
 
 /**
- * Takes what a phone says in its order, one thing at a time, and leaves the others their share. Who does not read
- * the answers gets no more of them: they would fill the memory.
+ * Handles a phone's messages in their order, one at a time, and leaves other callers their share. A phone that doesn't
+ * read the answers gets no more of them: they would fill the memory.
  */
 function inTurns(
   socket: WebSocket,
@@ -126,7 +126,7 @@ function inTurns(
     take(socket, text);
     const used = performance.now() - began;
     if (socket.isPaused && waiting.length < MOST_WAITING / 2) socket.resume();
-    // Whoever has kept all others waiting, as by a long search, leaves them twice that time.
+    // After a long request, such as a search, the caller leaves twice that time to the others.
     plan(used > LONG_MS ? 2 * used : 0);
   };
   socket.once('close', () => (waiting = []));
@@ -154,14 +154,14 @@ export function createSocketServer(options: SocketServerOptions) {
   });
   const alive = new WeakSet<WebSocket>();
   const unsent = new WeakMap<WebSocket, number>();
-  /** Whose time their questions take. */
+  /** The caller whose share of time each socket uses. */
   const callers = new WeakMap<WebSocket, string>();
   const places = new WeakMap<WebSocket, Socket>();
-  /** They have said who they are. */
+  /** Sockets on which a user has signed in. */
   const greeted = new WeakSet<WebSocket>();
   const heartbeat = setInterval(() => {
     for (const socket of sockets.clients) {
-      // Its answer to a ping may wait behind much that is still on the way to it.
+      // A phone that is still reading may answer a ping late, behind much unread data.
       const isReading = socket.bufferedAmount < (unsent.get(socket) ?? 0);
       unsent.set(socket, socket.bufferedAmount);
       const isGone = !alive.has(socket) && !isReading;
@@ -219,7 +219,7 @@ export function createSocketServer(options: SocketServerOptions) {
         callers.set(socket, userOf(socket) ?? '');
         const place = places.get(socket);
         if (place) keepSocket(place);
-        // What is a little too large gets an answer.
+        // Larger than `largestQuestion`, so that a message that is a little too large gets a refusal.
         limitMessageSize(socket, 4 * largestQuestion);
       } else if (call === 'logout') {
         options.logout(socket);

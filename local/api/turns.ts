@@ -7,11 +7,11 @@ const MOST_AT_ONCE = 2;
 const QUICK_MS = 3;
 
 let last = Promise.resolve();
-/** Resolves once everything that has come in meanwhile was heard, and for one caller at a time. */
+/** Resolves after other requests that have come in meanwhile, for one caller at a time. */
 export const yieldToOthers = (): Promise<void> =>
   (last = last.then(() => new Promise<void>((resolve) => void setImmediate(resolve))));
 
-/** Lets only so many things of one caller go on at once: whoever begins hundreds waits for their own, and nobody else does. */
+/** Limits how many things of one caller run at once: whoever begins hundreds holds up nobody else. */
 export function createCallerLimit(most: number) {
   const callers = new Map<
     string,
@@ -37,7 +37,7 @@ interface TurnOrder<Waiting> {
   next(): Waiting | undefined;
 }
 
-/** Who waits, each behind names such as their address and their device: at every fork, the names take turns. */
+/** A queue in which callers take turns by names, such as their address and then their device. */
 export function createTurnOrder<Waiting>(): TurnOrder<Waiting> {
   const own: Waiting[] = [];
   const branches = new Map<string, TurnOrder<Waiting>>();
@@ -66,7 +66,7 @@ export function createTurnOrder<Waiting>(): TurnOrder<Waiting> {
   return order;
 }
 
-/** Begins one thing after the other, with time for everything else between them; of all who wait, each caller in turn. */
+/** Runs costly work of all callers in turn, one piece after the other, with time for everything else between them. */
 export function createFairQueue() {
   const waiting = createTurnOrder<() => void>();
   let isGoing = false;
@@ -78,7 +78,7 @@ export function createFairQueue() {
     begin();
     setImmediate(() => {
       const used = performance.now() - begun;
-      // Whoever is just coming is let in one by one, between two things: after a long one they get as much time.
+      // New requests come in one by one between two pieces; after a long piece, they get as much time.
       if (used > QUICK_MS) setTimeout(go, used);
       else go();
     });
@@ -91,7 +91,7 @@ export function createFairQueue() {
     });
 }
 
-/** For answers that take a while to make, or fill the memory until they are read. */
+/** Sends answers that are slow to make or large, a few at once for each caller. */
 export function createTurns() {
   const inLine = createCallerLimit(MOST_AT_ONCE);
   return (caller: string, reply: FastifyReply, make: () => unknown): Promise<FastifyReply> =>
@@ -99,7 +99,7 @@ export function createTurns() {
       await yieldToOthers();
       if (reply.raw.destroyed) return reply;
       void reply.send(make());
-      // Whoever has gone meanwhile needs no more of it.
+      // Waits until the answer is sent, or the caller has gone.
       await finished(reply.raw).catch(() => undefined);
       return reply;
     });

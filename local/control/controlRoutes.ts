@@ -39,7 +39,7 @@ const noticeForm = z.object({
 const receiverForm = z.object({ to: z.string() });
 const announcementForm = z.object({
   group: z.string(),
-  /** Nothing clears it. */
+  /** An empty text clears the announcement. */
   content: z.string().default(''),
   mentionAll: z.boolean().default(false),
 });
@@ -64,7 +64,7 @@ export function registerControlRoutes(
     // The path that answers, however it was written: "/%63ontrol/" leads here too.
     if (request.routeOptions.url?.startsWith('/control/')) {
       if (!isFromHere(request)) throw new Refusal(403, 'The control door opens only from here');
-      // A page of any website can send everything else without being asked.
+      // Pages of any website can post other types without asking first (CORS).
       if (!request.headers['content-type']?.startsWith('application/json')) {
         throw new Refusal(415, 'Post JSON, with "Content-Type: application/json"');
       }

@@ -62,5 +62,5 @@ const reward = z
   })
   .transform((card) => ({ businessID: 'vorna_ix_notice', version: 1, ...card }));
 
-/** What Vorna writes to people, by the name under which the control door posts it. */
+/** The cards that Vorna sends to people, by their names in `/control/notices/<name>`. */
 export const systemCards = { payment, moderation, reward };

@@ -1,15 +1,15 @@
-/** How large whole pictures are that video codecs make, as far as their own headers say. */
+/** The size of pictures from video codecs, in points (pixels), as their own headers say. */
 
-/** Whatever keeps its size out of sight may have any. */
+/** Stands for a size that can't be read: such pictures count as too large. */
 export const HIDDEN = Number.MAX_SAFE_INTEGER;
 
-/** Of a whole picture in VP8, by its first ten bytes. */
+/** The points of a whole VP8 picture, by its first ten bytes. */
 export const vp8Points = (picture: Buffer): number =>
   picture.length < 10
     ? HIDDEN
     : (picture.readUInt16LE(6) & 0x3fff) * (picture.readUInt16LE(8) & 0x3fff);
 
-/** Reads bits, and numbers in Exp-Golomb code; whoever reads on behind the end gets zeros. */
+/** Reads bits, and numbers in Exp-Golomb code; behind the end there are zeros. */
 function bitReader(bytes: Buffer) {
   let at = 0;
   const read = (count: number) => {
@@ -32,14 +32,14 @@ function bitReader(bytes: Buffer) {
 }
 type BitReader = ReturnType<typeof bitReader>;
 
-/** Each value says how it differs from the one before; the rest is left out once one of them is zero. */
+/** Skips a scaling list of H.264, whose values are differences; a zero ends it. */
 function skipTable({ readSigned }: BitReader, size: number) {
   for (let at = 0, value = 8; at < size && value !== 0; at += 1) {
     value = (value + readSigned()) & 0xff;
   }
 }
 
-/** Of a whole picture in VP9, by its first bytes. */
+/** The points of a whole VP9 picture, by its first bytes. */
 export function vp9Points(picture: Buffer): number {
   const { read, isOver } = bitReader(picture);
   read(2);
@@ -48,19 +48,19 @@ export function vp9Points(picture: Buffer): number {
   if (profile >= 2) read(1);
   const colours = read(3);
   if (colours !== 7) read(1);
-  // What follows says which points share a colour.
+  // Skips the bits for colour subsampling.
   if (profile % 2 === 1) read(colours === 7 ? 1 : 3);
   const points = (read(16) + 1) * (read(16) + 1);
   return isOver() ? HIDDEN : points;
 }
 
-/** Profiles that say more about colours, and may bring tables of their own. */
+/** Profiles of H.264 with further fields for colours, and scaling lists. */
 const HIGH_PROFILES = new Set([44, 83, 86, 100, 110, 118, 122, 128, 134, 135, 138, 139, 244]);
 const MOST_IN_CYCLE = 255;
 
-/** Of the pictures that follow a parameter set of H.264. */
+/** The points of the H.264 pictures that follow a parameter set. */
 export function h264Points(parameterSet: Buffer): number {
-  // A third byte keeps two zeros from looking like the beginning of something new.
+  // Removes the third byte that H.264 puts behind two zeros, so that they don't look like a start code.
   const bytes = Buffer.from(parameterSet.toString('latin1').replace(/\0\0\x03/g, '\0\0'), 'latin1');
   const reader = bitReader(bytes.subarray(1));
   const { read, readNumber, isOver } = reader;

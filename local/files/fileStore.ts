@@ -33,19 +33,19 @@ const SHOWN: Record<string, string> = {
 
 export const LARGEST_FILE = 200 * 1024 * 1024;
 const MOST_OF_ONE = 2 * 1024 * 1024 * 1024;
-/** Out of that: whoever has filmed a lot can still send something. */
+/** What recordings may take of `MOST_OF_ONE`, so that their owner can still send files. */
 const MOST_FILMED = 1.5 * 1024 * 1024 * 1024;
-/** Room is kept for so much more of a file than has come: what is only announced takes little from others. */
+/** Bytes reserved beyond what has come of a file: a size that is only announced takes little from others. */
 const AHEAD = 4 * 1024 * 1024;
-/** Of the free room, as much is kept ahead for all files together; beyond that, each has this. */
+/** The part of the free space that is reserved ahead for all files together; beyond it, each has `LEAST_AHEAD`. */
 const KEPT_AHEAD = 1 / 4;
 const LEAST_AHEAD = 64 * 1024;
 /** The smallest file takes so much of a disk. */
 const BLOCK = 4096;
-/** A phone that sends less than this in that time is gone, and the room that was kept for its file free again. */
+/** An upload that brings less than this within `PATIENCE_MS` is given up, and its reserved space is free again. */
 const LEAST_SENT = 8 * 1024;
 const PATIENCE_MS = 30_000;
-/** Pictures are looked at whole: so many are in the memory at once. */
+/** Pictures checked at once, since each is in memory as a whole. */
 const MOST_CHECKED = 2;
 
 export const fileMigrations: Migration[] = [
@@ -63,14 +63,14 @@ export const fileMigrations: Migration[] = [
 ];
 
 interface FileFacts {
-  /** What it is saved as. */
+  /** The name under which a reader saves the file. */
   name?: string;
   limit?: number;
-  /** Who takes the room for it, by their chat id; the house itself when left out. */
+  /** The IM user id of the owner, whose space it takes; that of the services when left out. */
   owner?: string;
-  /** As announced, in bytes: what has no room is refused before it travels. */
+  /** The announced size in bytes: a file without room is refused before it is sent. */
   size?: number;
-  /** Looks at the whole file before it is kept, and throws what speaks against it. */
+  /** Checks the whole file before it is kept; throws to refuse it. */
   check?(bytes: Buffer): void;
 }
 
@@ -102,7 +102,7 @@ async function beginningOf(path: string, size: number): Promise<Buffer> {
   }
 }
 
-/** Any other film has none, and is no picture for a person or a group. */
+/** The points of a film that is too large to draw. Others have 0, with which no file can be a profile picture. */
 async function pointsOfHugeFilm(path: string): Promise<number> {
   const points = await pointsOfFilm(path);
   return isTooLargeToDraw(points) ? points : 0;
@@ -114,7 +114,7 @@ const diskIsFull = () =>
     '服务器空间不足，暂时无法发送文件',
   ]);
 
-/** Keeps uploaded bytes under names that nobody can guess, as long as their owner is here. */
+/** Stores uploaded files under names that nobody can guess, until their owner's account is deleted. */
 export function createFileStore(
   store: Store,
   dataFolder: string,
@@ -122,7 +122,7 @@ export function createFileStore(
   freeOn = freeBytes,
 ) {
   const folder = join(dataFolder, 'files');
-  /** By owner; files on their way count as soon as they are announced. */
+  /** Space taken by each owner; uploads count as soon as they are announced. */
   const taken = new Map<string, number>();
   const takenBy = (owner: string) =>
     taken.get(owner) ??
@@ -132,14 +132,14 @@ export function createFileStore(
       owner,
     )?.size ??
     0;
-  /** Files on their way, with the room that each still needs. */
+  /** Running uploads, with the space that each still needs. */
   const coming = new Set<() => number>();
   const inTurn = createConcurrencyLimit(MOST_CHECKED);
   const promised = () => [...coming].reduce((sum, needed) => sum + needed(), 0);
 
   /**
-   * Keeps room for one file from its first moment on: many at once take no more than one after the other.
-   * `written` tells how much of it the disk has already.
+   * Reserves space for an upload from its beginning: many at once take no more than one after the other. `written`
+   * tells how much of it the disk has already.
    */
   const reserve = (owner: string, announced: number, written: () => number) => {
     let size = 0;
@@ -234,7 +234,7 @@ export function createFileStore(
       return { url: `${origin()}/files/${file}${query}`, size };
     },
 
-    /** Fails where somebody's files leave no room for a film, or for so much more of one. */
+    /** Throws where an account's files leave no room for a recording, or for `size` more bytes of one. */
     requireFilmRoom(owner: string, size = 0) {
       if (takenBy(owner) + size <= MOST_FILMED) return;
       throw new Refusal(507, [
@@ -242,7 +242,7 @@ export function createFileStore(
         '录制空间不足，请删除一个回放，或关闭录制后开播',
       ]);
     },
-    /** A film grows elsewhere on this disk, and takes room among its owner's files. */
+    /** Counts more bytes of a recording, which lies in another folder, among its owner's files. */
     growFilm(name: string, owner: string, size: number) {
       this.requireFilmRoom(owner, size);
       reserve(owner, size, () => size).end(size);
@@ -262,7 +262,7 @@ export function createFileStore(
       store.run('DELETE FROM files WHERE name = ?', name);
     },
 
-    /** With an account go its files. */
+    /** Deletes all files of an account. */
     async forget(owner: string): Promise<void> {
       const files = store.all<{ name: string }>('SELECT name FROM files WHERE owner = ?', owner);
       for (const { name } of files) {
@@ -283,7 +283,7 @@ export function createFileStore(
 
     async serve(server: FastifyInstance) {
       await mkdir(folder, { recursive: true });
-      // What was under way when the services were killed comes again under another name.
+      // Deletes unfinished uploads of the last run; phones send them again, under another name.
       for (const file of await readdir(folder)) {
         if (file.endsWith('.part')) await rm(join(folder, file), { force: true });
       }

@@ -1,13 +1,13 @@
 import { open, type FileHandle } from 'node:fs/promises';
 import { h264Points, HIDDEN, vp8Points, vp9Points } from './codedSize';
 
-/** A film says at its beginning what it is made of, or names the place. */
+/** Bytes from the beginning of a film, which describe its tracks or lead to the index that does. */
 const HEAD = 1024 * 1024;
 /** The index of the longest film is smaller. */
 const LARGEST_INDEX = 16 * 1024 * 1024;
 const MOST_BOXES = 1000;
 
-/** A piece of a film that has a name, in bytes from the beginning of what was read. */
+/** A named part of a film (a box in MP4, an element in WebM), by its place in the bytes that were read. */
 interface Part {
   name: string;
   begin: number;
@@ -15,7 +15,7 @@ interface Part {
 }
 type Reader = (bytes: Buffer, at: number) => Part | undefined;
 
-/** Those at the end of a path of names, wherever it begins again. */
+/** All parts at a path of names, such as "trak", "mdia", "minf". */
 function* partsAt(
   bytes: Buffer,
   read: Reader,
@@ -25,7 +25,7 @@ function* partsAt(
   for (let at = within.begin; at < within.end;) {
     const part = read(bytes, at);
     if (!part || part.end <= at) return;
-    // What goes on behind the end is read as far as it is here.
+    // A part that is longer than what was read of it ends there.
     part.end = Math.min(part.end, within.end);
     if (part.name === name && rest.length === 0) yield part;
     else if (part.name === name) yield* partsAt(bytes, read, rest, part);
@@ -33,7 +33,7 @@ function* partsAt(
   }
 }
 
-/** Of an MP4 file or a film of a phone. */
+/** Reads a box of an MP4 or QuickTime file. */
 const readBox: Reader = (bytes, at) => {
   if (at + 8 > bytes.length) return undefined;
   const size = bytes.readUInt32BE(at);
@@ -44,7 +44,7 @@ const readBox: Reader = (bytes, at) => {
   return { name, begin: at + 8, end: size === 0 ? Infinity : at + size };
 };
 
-/** What H.264 needs before its first picture, as films keep it. */
+/** The points of H.264 pictures, by the parameter sets that a film has in its index. */
 function h264PointsInFilm(bytes: Buffer, { begin, end }: Pick<Part, 'begin' | 'end'>): number {
   let points = 0;
   let left = (bytes[begin + 5] ?? 0) & 0x1f;
@@ -64,7 +64,7 @@ function mp4Points(index: Buffer): number {
     for (let at = begin + 8; at < end;) {
       const kind = readBox(index, at);
       if (!kind || kind.end <= at || kind.begin + 28 > end) break;
-      // Sound has zeros there.
+      // Width and height; zeros for a sound track.
       const said = index.readUInt16BE(kind.begin + 24) * index.readUInt16BE(kind.begin + 26);
       points = Math.max(points, said);
       const details = { begin: kind.begin + 78, end: Math.min(kind.end, end) };
@@ -77,7 +77,7 @@ function mp4Points(index: Buffer): number {
   return points;
 }
 
-/** The index may stand behind everything else. */
+/** Finds the index of an MP4 file, which may stand behind everything else. */
 async function findIndex(file: FileHandle, size: number): Promise<Buffer | 'hidden' | undefined> {
   const head = Buffer.alloc(16);
   for (let at = 0, boxes = 0; at + 8 <= size; boxes += 1) {
@@ -100,7 +100,7 @@ async function findIndex(file: FileHandle, size: number): Promise<Buffer | 'hidd
 
 const WEBM = Buffer.from('1a45dfa3', 'hex');
 
-/** A number whose first byte says how long it is. */
+/** The length of a number in WebM, which its first byte tells. */
 function lengthAt(bytes: Buffer, at: number): number {
   return Math.clz32(bytes[at] ?? 0) - 23;
 }
@@ -117,7 +117,7 @@ const readElement: Reader = (bytes, at) => {
 
 const TRACK = ['18538067', '1654ae6b', 'ae'];
 const [CODEC, DETAILS, VIDEO, WIDTH, HEIGHT] = ['86', '63a2', 'e0', 'b0', 'ba'] as const;
-/** With which whole pictures begin, and how far behind their first byte. */
+/** The marks of whole pictures, and how far behind a picture's first byte they stand. */
 const MARKS = {
   V_VP8: { mark: Buffer.from('9d012a', 'hex'), behind: 3, points: vp8Points },
   V_VP9: { mark: Buffer.from('498342', 'hex'), behind: 1, points: vp9Points },
@@ -147,7 +147,7 @@ function webmPoints(head: Buffer): number {
   return points;
 }
 
-/** How many points the pictures of a film have, by what it says and by its first one; 0 for what is none. */
+/** The points of a film's pictures, by its headers and its first whole picture; 0 if it is no film. */
 export async function pointsOfFilm(path: string): Promise<number> {
   const file = await open(path);
   try {

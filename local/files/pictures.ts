@@ -3,10 +3,10 @@ import { MOST_POINTS } from '@/platform/im/constants';
 
 const PNG = Buffer.from('89504e470d0a1a0a', 'hex');
 
-/** No camera and no program cuts a picture into more; a million empty ones would hold everybody up. */
+/** Chunks of a picture at most. Real ones have fewer, and to read a million would hold everybody up. */
 const MOST_CHUNKS = 20_000;
 
-/** Every chunk as long as it says, with the right sum, up to the last one. */
+/** Whether all chunks of a PNG are complete, each with the right checksum. */
 function isWholePng(bytes: Buffer): boolean {
   for (
     let at = PNG.length, chunks = 0;
@@ -22,7 +22,7 @@ function isWholePng(bytes: Buffer): boolean {
   return false;
 }
 
-/** From segment to segment up to the picture's data, which ends with a mark of its own. */
+/** Whether the segments of a JPEG lead to its data, which ends with a mark of its own. */
 function isWholeJpeg(bytes: Buffer): boolean {
   for (let at = 2, chunks = 0; at + 4 <= bytes.length && chunks < MOST_CHUNKS; chunks += 1) {
     if (bytes[at] !== 0xff) return false;
@@ -42,7 +42,7 @@ export function isWholePicture(bytes: Buffer): boolean {
   return begins('RIFF') && begins('WEBP', 8) && bytes.readUInt32LE(4) + 8 <= bytes.length;
 }
 
-/** Whatever keeps its size out of sight may have any. */
+/** Stands for a size that can't be read: such pictures count as too large. */
 const HIDDEN = Number.MAX_SAFE_INTEGER;
 
 /** Markers that carry a JPEG's size; the three left out between them mean something else. */
@@ -62,7 +62,7 @@ function jpegPoints(bytes: Buffer): number {
   return HIDDEN;
 }
 
-/** Browsers make room for a first frame that is larger than the picture says it is. */
+/** The points of a GIF, also of a first frame that is larger than the picture: browsers make room for that. */
 function gifPoints(bytes: Buffer): number {
   const [width, height, flags = 0] = [bytes.readUInt16LE(6), bytes.readUInt16LE(8), bytes[10]];
   const colors = flags & 0x80 ? 3 * 2 ** ((flags & 7) + 1) : 0;
@@ -78,7 +78,7 @@ function gifPoints(bytes: Buffer): number {
   return Math.max(width, right) * Math.max(height, bottom);
 }
 
-/** Parts may have sizes of their own; the whole is the largest. */
+/** The points of an AVIF. Its parts may have sizes of their own; the whole is the largest. */
 function avifPoints(bytes: Buffer): number {
   let points = 0;
   for (let at = bytes.indexOf('ispe'); at >= 0; at = bytes.indexOf('ispe', at + 4)) {
@@ -111,7 +111,7 @@ function webpPoints(bytes: Buffer): number {
 
 export const isTooLargeToDraw = (points: number) => points > MOST_POINTS;
 
-/** How many points a picture has, by the beginning of its file; 0 for what is none, or of a form that nobody sends. */
+/** The points of a picture, by the beginning of its file; 0 if it is none, or has a format that nobody sends. */
 export function pointsOf(bytes: Buffer): number {
   if (bytes.length < 30) return 0;
   if (bytes.subarray(0, PNG.length).equals(PNG)) {

@@ -3,7 +3,7 @@ import { isOwnAddress } from '@/local/api/ownAddress';
 import type { Store } from '@/local/store/database';
 import { isTooLargeToDraw } from './pictures';
 
-/** However the address is written: readers find the same file behind it. */
+/** The name of the file behind an address, however that is written. */
 export function fileIn(url: string): string | undefined {
   try {
     const path = decodeURIComponent(new URL(url, 'http://localhost').pathname);
@@ -21,14 +21,14 @@ const pointsBehind = (store: Store, url: string) =>
 export const isHugePicture = (store: Store, url: string): boolean =>
   isTooLargeToDraw(pointsBehind(store, url) ?? 0);
 
-/** Uploaded, or one of those that come with the services. */
+/** Whether a picture was uploaded here, or comes with the services. */
 const isHere = (url: string) =>
   url !== '' && isOwnAddress(url) && /^\/(files|pictures)\//.test(new URL(url).pathname);
 
 /**
- * What speaks against a picture that everybody loads in whose lists it stands: of a person, a group, a post or a live.
- * Elsewhere, it would tell its owner who looks at it. One whose size nobody here can read counts as too large: a
- * browser may know its form all the same.
+ * Why a picture can't stand for a person, group, post or live, where everybody loads it who sees them in a list. On
+ * another host, it would tell its owner who looks at it. One of unknown size counts as too large: browsers may know its
+ * format all the same.
  */
 export function faultOfPicture(store: Store, url: string): Refusal | undefined {
   if (!isHere(url)) return new Refusal(400, ['Upload this picture first', '请先上传图片']);

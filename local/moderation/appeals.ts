@@ -29,7 +29,7 @@ export interface Appeal {
   violation: number;
   account: number;
   reason: string;
-  /** JSON: their addresses. */
+  /** JSON: the addresses of the pictures. */
   images: string;
   at: number;
   status: 'pending' | 'approved' | 'rejected';
@@ -40,7 +40,7 @@ export interface Appeal {
 const EIGHT_HOURS_MS = 8 * 3_600_000;
 const maybeTime = (time: number | null) => (time === null ? undefined : isoTime(time));
 
-/** As the notices write it: in China's time, whatever the phone's. */
+/** The deadline as notices write it: in China's time, whatever the phone's. */
 function deadlineLabel(time: number, language: unknown): string {
   const shown = isoTime(time + EIGHT_HOURS_MS)
     .slice(0, 16)
@@ -48,7 +48,7 @@ function deadlineLabel(time: number, language: unknown): string {
   return language === 'zh' ? `${shown}（UTC+8）` : `${shown} (UTC+8)`;
 }
 
-/** In Chinese, as those write it who look after the reports. */
+/** The Chinese names of reasons, as moderators write them. */
 const REASON_LABELS: Record<string, string> = {
   spam: '垃圾信息',
   harassment: '骚扰',
@@ -61,7 +61,7 @@ export const reasonLabelOf = (reason: string): string | undefined => REASON_LABE
 
 export type Appeals = ReturnType<typeof createAppeals>;
 
-/** Against each penalty its person may speak once. */
+/** Appeals of people against their penalties, one for each. */
 export function createAppeals(store: Store, penalties: Penalties) {
   const against = ({ id }: Violation) =>
     store.get<Appeal>('SELECT * FROM appeals WHERE violation = ?', id);
@@ -99,7 +99,7 @@ export function createAppeals(store: Store, penalties: Penalties) {
           appealDeadlineAt: isoTime(appealableUntil(violation)),
           appealDeadlineLabel: deadlineLabel(appealableUntil(violation), language),
         })),
-    /** What locks somebody out, and what became of their appeal. */
+    /** The bans of an account, and what has become of its appeals. */
     accountItems: (account: Account) =>
       penalties
         .of(account)
@@ -129,7 +129,7 @@ export function createAppeals(store: Store, penalties: Penalties) {
     pending: () =>
       store.all<Appeal>("SELECT * FROM appeals WHERE status = 'pending' ORDER BY id").map(recordOf),
 
-    /** The words of a refusal are known to the app, which says them in its own. */
+    /** Adds an appeal. The app recognises each refusal by its exact text, and shows its own. */
     add(
       account: Account,
       violationId: number,

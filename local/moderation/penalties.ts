@@ -55,24 +55,24 @@ const endOf = ({ penalty, at }: Violation) => {
   const days = DAYS[penalty];
   return days === null ? FOREVER : at + days * DAY_MS;
 };
-/** Whoever is locked out may need longer to find the way. */
+/** The end of the time for an appeal: longer for bans, since people who are locked out need to find the way. */
 export const appealableUntil = ({ penalty, at }: Violation): number =>
   at + (isBan(penalty) ? 180 : 7) * DAY_MS;
 
 export type Penalties = ReturnType<typeof createPenalties>;
 
-/** What moderation has done to people. It is in force from here: they can't write, or not sign in. */
+/** Penalties, and their effect on accounts and posts: mutes, bans and hidden posts. */
 export function createPenalties({ store, accounts }: Pick<LocalContext, 'store' | 'accounts'>) {
   const posts = createPosts(store, createFollows(store, accounts));
   const find = (id: number) => store.get<Violation>('SELECT * FROM violations WHERE id = ?', id);
-  /** Without those that were a mistake; the newest first. */
+  /** The penalties of an account without revoked ones, the newest first. */
   const of = ({ id }: Account) =>
     store.all<Violation>(
       'SELECT * FROM violations WHERE account = ? AND revokedAt IS NULL ORDER BY id DESC',
       id,
     );
 
-  /** The longest of a kind counts; others of it may stand when one is revoked. */
+  /** Applies the penalties of one kind. The longest counts; others may remain when one is revoked. */
   function enforce(account: Account, { penalty, post }: Violation) {
     const inForce = (isOfKind: (penalty: Penalty) => boolean) =>
       Math.max(

@@ -34,7 +34,7 @@ export interface Report {
   targetPostId?: string;
 }
 
-/** What is reported, whoever does. A block is no report of its own. */
+/** A key for the reported person, live or post, the same for all reporters. A block has a key of its own. */
 function subjectOf({ targetType, source, targetImUserId, liveId, targetPostId }: Report): string {
   const ids = { user: targetImUserId, live_room: liveId, post: targetPostId };
   return `${source ?? targetType}:${ids[targetType] || targetImUserId}`;
@@ -58,7 +58,7 @@ export type Reports = ReturnType<typeof createReports>;
 
 export function createReports(store: Store) {
   return {
-    /** Gives the earlier one where the same person's report of the same is still under review. */
+    /** Adds a report, or returns the reporter's earlier one about the same, if that is still under review. */
     add(reporter: string, report: Report): { id: number; deduped: boolean } {
       const subject = subjectOf(report);
       const open = store.get<{ id: number }>(

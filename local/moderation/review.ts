@@ -19,7 +19,7 @@ interface Measure {
 
 export type Review = ReturnType<typeof createReview>;
 
-/** What those decide who look after Vorna. Everybody concerned hears of it from Vorna itself. */
+/** Decisions of moderators about reports and appeals. Everybody concerned gets a notice from Vorna. */
 export function createReview(
   { store, accounts, im }: Pick<LocalContext, 'store' | 'accounts' | 'im'>,
   reports: Reports,
@@ -51,7 +51,7 @@ export function createReview(
     });
   }
 
-  /** Without a penalty nothing was wrong. */
+  /** Decides a report; without a penalty it is dismissed. */
   function decideReport(id: number, penalty?: Penalty, note?: string) {
     const report = reports.find(id);
     if (!report) throw new Refusal(404, `There is no report ${id}`);
@@ -65,7 +65,7 @@ export function createReview(
       const { reason, targetPostId: post } = report;
       const violation =
         penalty && target && penalise(target, { penalty, reason, note, report: id, post });
-      // Nobody who only blocked somebody waits for an answer.
+      // People who only blocked somebody wait for no answer.
       if (reporter && !report.source) {
         tell(reporter, {
           kind: 'report_outcome',
@@ -83,7 +83,7 @@ export function createReview(
 
   return {
     decideReport,
-    /** Vorna has seen it without anybody's report, and files its own. */
+    /** Penalises an account that nobody has reported: the report is filed in Vorna's own name. */
     penalise(account: Account, penalty: Penalty, reason: string, note?: string) {
       const report = { targetImUserId: account.imUserId, reason, targetType: 'user' } as const;
       return decideReport(reports.add(SYSTEM_USER, report).id, penalty, note);

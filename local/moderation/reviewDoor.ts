@@ -19,7 +19,7 @@ interface Door {
   review: Review;
 }
 
-/** Nobody looks after reports on this machine: tests and developers decide through the control door. */
+/** Control paths for reports, appeals and penalties: on this machine, tests and developers decide. */
 export function registerReviewDoor(
   api: FastifyInstance,
   { accounts, gate }: LocalContext,

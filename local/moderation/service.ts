@@ -111,7 +111,7 @@ function registerAppeals(api: FastifyInstance, { gate, settings }: LocalContext,
     return ok(appeals.add(account, violationId, reason, evidenceImages));
   });
 
-  /** Whoever asks here has no session, only the token that came with the refusal. */
+  /** The banned account behind an appeal token, which came with the refused sign-in: there is no session. */
   const lockedOut = ({ headers }: FastifyRequest) => {
     const account = gate.appealTokens.accountOf(String(headers['x-appeal-token'] ?? ''));
     if (!account) {
@@ -135,7 +135,7 @@ function registerAppeals(api: FastifyInstance, { gate, settings }: LocalContext,
   });
 }
 
-/** What people report about each other, what becomes of it, and how they object. */
+/** Reports about people and posts, penalties, and appeals against them. */
 export const moderation: Service = {
   migrations: [...reportMigrations, ...violationMigrations, ...appealMigrations],
   register({ api }, context) {

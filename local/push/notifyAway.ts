@@ -4,7 +4,7 @@ import { withEmojiCharacters } from '@/platform/im/engine/basicEmoji';
 import type { ServiceMessage } from '@/platform/im/protocol';
 import type { SendPush } from './firebase';
 
-/** Nobody here knows the language of a phone that is away. */
+/** Signs for messages without text, since the language of a phone that is away isn't known here. */
 const SIGNS: Partial<Record<ServiceMessage['type'], string>> = {
   [TYPES.MSG_FACE]: '🙂',
   [TYPES.MSG_IMAGE]: '📷',

@@ -34,6 +34,6 @@ export type News =
 /** Runs rooms: the forwarding server itself, or the process that it works in. */
 export interface RoomsRunner {
   take(order: Order, line?: Socket): void;
-  /** Resolves once all recordings are written and everybody has been told. */
+  /** Resolves once all recordings are written. */
   close(): Promise<void>;
 }

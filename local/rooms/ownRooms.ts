@@ -193,7 +193,7 @@ export function createOwnRooms(key: ApiKey, wsUrl: string, start = startRoomsPro
         }
         const entry = { act: 'enter', grants, query: String(query), headers } as const;
         const rooms = open();
-        // A line that nobody takes would keep the services from stopping.
+        // A socket that nobody takes would keep the services from stopping.
         if (rooms) rooms.take({ ...entry, head: head.toString('base64') }, line);
         else line.destroy();
       });

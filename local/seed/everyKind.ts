@@ -57,7 +57,7 @@ const passedOn = (from: string, nick: string, text: string): IMMessage => ({
   payload: { text },
 });
 
-/** Two people who send each other everything that can be sent, in the order in which it was said. */
+/** A chat of two people with every kind of message, in the order in which they were sent. */
 export async function everyKind(files: FileStore): Promise<SeededMessage[]> {
   const keep = async (bytes: Uint8Array, type: string, name?: string) =>
     files.keep(Readable.from([bytes]), type, { name });
@@ -227,7 +227,7 @@ interface SeededNotice {
   description?: string;
 }
 
-/** What Vorna itself has written to Maya, at last about a payment on one of this machine's chains. */
+/** Vorna's notices to Maya, the last one about a payment on one of this machine's chains. */
 export const vornaNotices = (
   payment: Record<string, string>,
   appealDeadlineAt: string,

@@ -3,7 +3,7 @@ import { TYPES } from '@/platform/im/constants';
 import type { MessagePayloads } from '@/platform/im/models/messages';
 import type { AudioPayload, FilePayload, ImageInfo } from '@/platform/im/models/payloads';
 
-/** What two old friends write each other over the years, in no particular order. */
+/** Messages that two old friends write over the years, in no particular order. */
 const LINES = [
   'Morning!',
   'On my way, ten minutes',
@@ -45,7 +45,7 @@ export interface LongTalkMedia {
   file: FilePayload;
 }
 
-/** What is among these messages to be shown, heard or opened. */
+/** The pictures, the voice and the file in these messages. */
 export function longTalkMedia(messages: readonly LongTalkMessage[]): LongTalkMedia {
   const payloads = <T extends keyof MessagePayloads>(type: T) =>
     messages.flatMap((message) =>
@@ -63,7 +63,7 @@ export function longTalkMedia(messages: readonly LongTalkMessage[]): LongTalkMed
 const LONG_WORDS =
   'So, the whole story: the ferry left without us, the next one had no room for the bikes, and the man at the kiosk knew somebody with a van. We were home at two in the morning, soaked and very happy.';
 
-/** Most of it are words; now and then a picture, a voice, a sticker, a file or a longer story. */
+/** The message at this place of a long chat: mostly text, now and then a picture, voice, sticker or file. */
 export function mixedTalkMessage(
   index: number,
   { pictures, voice, file }: LongTalkMedia,

@@ -5,7 +5,7 @@ import type { LocalContext } from '@/local/service';
 
 const DAY_MS = 24 * 3_600_000;
 
-/** The penalty of which the notice in Maya's chats tells, and an older one that was a mistake. */
+/** The id of the penalty that a notice in Maya's chats is about. */
 export const NOTICED_VIOLATION = 4711;
 
 export function seedViolations(context: LocalContext, maya: Account, noticedAt: number): void {

@@ -13,7 +13,7 @@ const FOLDER = join(import.meta.dirname, 'media', 'moments');
 
 export type MomentPictures = ReadonlyMap<string, Picture>;
 
-/** What people have seen, drawn for this machine. */
+/** Stores the pictures of the seeded posts and news. */
 export async function keepMomentPictures({ files }: LocalContext): Promise<MomentPictures> {
   const pictures = new Map<string, Picture>();
   for (const file of readdirSync(FOLDER)) {
@@ -23,7 +23,7 @@ export async function keepMomentPictures({ files }: LocalContext): Promise<Momen
   return pictures;
 }
 
-/** A month in which everybody has shown something, and others had something to say. */
+/** Writes a month of posts, likes, comments, follows and news. */
 export function seedMoments(
   context: LocalContext,
   people: ReadonlyMap<string, Account>,
@@ -79,7 +79,7 @@ export function seedMoments(
       if (!arrow) head = comment.id;
     }
   }
-  // Everybody has looked yesterday: what is new since then waits for them.
+  // Notifications up to yesterday are read; newer ones wait for their people.
   const yesterday = now - 24 * HOUR_MS;
   context.store.run('UPDATE post_notices SET isRead = 1 WHERE createdAt < ?', yesterday);
 

@@ -1,13 +1,13 @@
 import type { Visibility } from '@/local/discover/records';
 
-/** "who: words"; what begins with ">" answers the comment before it that stands at the edge. */
+/** Comments are "who: words", or "who: >words" for an answer to the last comment without ">". */
 export interface SeededPost {
   by: string;
   hoursAgo: number;
   body: string;
   pictures?: readonly string[];
   visibility?: Visibility;
-  /** The name that another post of this list goes by. */
+  /** The `name` of the reposted post in this list. */
   repostOf?: string;
   name?: string;
   likes?: string;
@@ -17,7 +17,7 @@ export interface SeededPost {
 
 const ALL = 'maya leo wen haoran amara tom sofia yifan noor jonas xiaoyu grace';
 
-/** A month, the eldest first. */
+/** The posts of a month, the eldest first. */
 export const seededPosts: readonly SeededPost[] = [
   {
     by: 'vorna',

@@ -53,7 +53,7 @@ const REPLAYS = [
 
 const mediaFile = (name: string) => new URL(`./media/${name}`, import.meta.url);
 
-/** Lays their films and covers where the services look for them. */
+/** Copies the films and covers of the replays to where the services look for them. */
 export async function prepareReplays(files: FileStore, settings: LocalSettings) {
   await mkdir(replayFolder(settings), { recursive: true });
   const keep = async (media: string) => {

@@ -23,7 +23,7 @@ import { bindWallets, hashOfNewestPayment } from './wallets';
 export const SEED_PASSWORD = process.env.VORNA_SEED_PASSWORD ?? 'vorna-demo';
 
 const GROUP_AGE_S = 30 * 24 * 3600;
-/** What Maya and her friends have told each other over the years; `pace` in seconds. */
+/** Long chats between Maya and her friends; `pace` is the seconds between two messages. */
 const longTalks = [
   { friend: 'noor', count: 10_000, pace: 2400, endedHoursAgo: 20 },
   { friend: 'tom', count: 300, pace: 3600, endedHoursAgo: 72 },
@@ -35,13 +35,13 @@ const PICTURE = { width: 720, height: 540 };
 export async function seedWorld(context: LocalContext): Promise<void> {
   if (context.accounts.byId(100001)) return;
   const prepared = await prepare(context);
-  // As a whole or not at all: whoever stops the first start finds a whole world at the next one.
+  // In one transaction: if the first start is stopped, the next one writes everything.
   context.store.transaction(() => populate(context, prepared));
 }
 
 type Prepared = Awaited<ReturnType<typeof prepare>>;
 
-/** What takes its time: pictures and password hashes. */
+/** Makes what takes a while before the transaction: pictures and password hashes. */
 async function prepare(context: LocalContext) {
   const { files, settings } = context;
   const keep = async (picture: Picture, width: number, height: number) =>
@@ -102,7 +102,7 @@ function populate(context: LocalContext, prepared: Prepared) {
     wording: 'Hi Maya, we met at the print fair!',
   });
   im.people.requestFriend(idOf('jonas'), idOf('leo'), { wording: 'Jonas from the hike' });
-  // Whoever is new here can befriend the first two at once.
+  // Maya and Leo accept friends at once, for people who are new here.
   const open = { allowType: TYPES.ALLOW_TYPE_ALLOW_ANY };
   for (const key of ['maya', 'leo']) im.people.updateProfile(idOf(key), open);
 

@@ -1,6 +1,6 @@
 import { longTalkLine } from './longTalk';
 
-/** What the people of a fresh machine have said to each other. Times are minutes ago, in order. */
+/** The chats of the seeded people. Times are minutes ago, in order. */
 export interface Talk {
   /** Two people, or a group. */
   between: [string, string] | { group: string };
@@ -9,7 +9,7 @@ export interface Talk {
   minutesBetween: number;
   /** "name: text"; a text that begins with "#" is a picture, with "^" an animated emoji's code. */
   lines: string[];
-  /** Who has not read how many of the last lines. */
+  /** How many of the last lines each person has not read. */
   unreadBy?: Record<string, number>;
 }
 
@@ -79,7 +79,7 @@ export const seededGroups: SeededGroup[] = [
   },
 ];
 
-/** Where many write, often twice in a row. */
+/** A group in which many write, often twice in a row. */
 const neighboursTalk: Talk = {
   between: { group: 'street' },
   endedMinutesAgo: 70,

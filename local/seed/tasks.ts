@@ -11,14 +11,14 @@ import { createTokens, MILLION, type Asset, type TokenEntry } from '@/local/task
 const HOUR_MS = 3_600_000;
 
 interface TaskLife {
-  /** Days ago, without today: that one is theirs. */
+  /** Days ago. Today's check-in is left to whoever signs in as this person. */
   checkins: number[];
   newbie: Partial<Record<NewbieTask, number>>;
   /** Days ago, what for, how many. */
   points: [daysAgo: number, what: PointsEntry, points: number][];
   tokens: [daysAgo: number, kind: TokenEntry, asset: Asset, amount: number][];
   cards: number;
-  /** Whom they have brought; those whose invite counts come first. */
+  /** Friends whom they have invited; the first `valid` of them count. */
   invited: string[];
   valid: number;
 }
@@ -72,7 +72,7 @@ const LIVES: Record<string, TaskLife> = {
   },
 };
 
-/** Who is worth following, and what for. */
+/** Accounts that bring points to their followers, and how many. */
 const DESIGNATED = { sofia: 20, yifan: 20 };
 
 const COMMUNITY_TALK = [
@@ -82,7 +82,7 @@ const COMMUNITY_TALK = [
   ['zh', 'xiaoyu', '已经连续签到一周啦'],
 ] as const;
 
-/** What people have done at the task center before the first day. */
+/** Writes the past of some people at the task center. */
 export function seedTasks(
   { store, gate, im }: LocalContext,
   people: ReadonlyMap<string, Account>,

@@ -15,7 +15,7 @@ import type { WritePast } from '@/local/chain/localChains';
 import { postcardCount } from '@/local/wallet/postcards';
 import type { TestWallet } from '@/local/wallet/testWallet';
 
-/** Who has a wallet, and by which app it came. Whoever has just signed up has none. */
+/** People with a wallet, and the app that it came from. Whoever has just signed up has none. */
 const OWNERS: Record<string, 'okx' | 'tokenpocket' | 'binance'> = {
   maya: 'okx',
   leo: 'tokenpocket',
@@ -27,7 +27,7 @@ const OWNERS: Record<string, 'okx' | 'tokenpocket' | 'binance'> = {
   yifan: 'okx',
   noor: 'okx',
 };
-/** The accounts of the wallet apps, for whoever signs in or binds with them. */
+/** The test accounts of the wallet apps, with which new people sign in. */
 const APPS = ['okx', 'tp', 'binance'];
 
 export const HARBOR = 31337;
@@ -60,13 +60,13 @@ const PAYMENTS: readonly Payment[] = [
   [74, 'leo', 'maya', '900.5', 'VTC'],
   [58, 'wen', 'maya', '66.6', 'TUSD'],
   [41, 'maya', 'sofia', '0.2', 'HBR'],
-  // More than there is: the chain has refused it.
+  // More than Maya has: the chain has refused this payment.
   [33, 'maya', 'noor', '900000', 'TUSD'],
   [21, 'haoran', 'leo', '15', 'TUSD'],
   [12, 'noor', 'maya', '3.5', 'TUSD'],
   [6, 'maya', 'leo', '0.015', 'HBR'],
   [2, 'wen', 'leo', '10', 'TUSD'],
-  // Vorna has told Maya of this one.
+  // The payment that Vorna's notice to Maya is about.
   [1, 'leo', 'maya', '21.7', 'TUSD'],
 ];
 
@@ -104,7 +104,7 @@ export async function hashOfNewestPayment(wallet: TestWallet): Promise<Hex> {
   return keccak256((await signPayments(wallet).at(-1)?.raw) ?? '0x');
 }
 
-/** A year in which these people have paid each other. */
+/** Writes a year of payments between these people. */
 export const writeWalletPast =
   (wallet: TestWallet): WritePast =>
   async (chains, since) => {
@@ -142,6 +142,6 @@ export const writeWalletPast =
     for (const { chainId, daysAgo, raw } of signPayments(wallet)) {
       await chains.get(chainId)?.addBlock(since + (365 - daysAgo) * DAY_S, [await raw]);
     }
-    // Theirs will be somebody's who is new here: it begins today.
+    // The accounts of the wallet apps are for new people, so their past begins today.
     await endow(APPS, 365);
   };

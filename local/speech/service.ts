@@ -8,7 +8,7 @@ import { recogniseEnglish } from './recogniser';
 
 /** A minute in the best quality of a phone takes a third of it. */
 const LARGEST_RECORDING = 3 * 1024 * 1024;
-/** The others wait for theirs too. */
+/** Recordings of one person at once, since others wait for theirs, too. */
 const MOST_AT_ONCE = 3;
 
 const question = z.object({ url: z.string().max(2000), language: z.string().max(20).optional() });
@@ -34,7 +34,7 @@ async function askService(
   return answer.parse(await response.json()).text.trim();
 }
 
-/** Writes voice messages out, for whoever is signed in to the chats. */
+/** Writes voice messages out as text, for people with chat credentials. */
 export const speech: Service = {
   register({ api }, { im, files, settings }) {
     const underWay = new Map<string, number>();
@@ -48,7 +48,7 @@ export const speech: Service = {
         throw error instanceof ImError ? new Refusal(401, error.message) : error;
       }
       const { url, language } = question.parse(request.body);
-      // Only what lies here: an address could lead anywhere.
+      // Only files stored here: another address could lead anywhere.
       const recording = await files.read(url, LARGEST_RECORDING);
       if (!recording) throw new Refusal(404, 'This recording is gone');
       const asked = underWay.get(userId) ?? 0;

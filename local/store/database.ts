@@ -5,7 +5,7 @@ import { createDiskQuota } from './room';
 export type SqlValue = string | number | bigint | Buffer | Uint8Array | null;
 
 export interface Store {
-  /** For what people may write without end. */
+  /** Limits what each account can write to the disk. */
   diskQuota: ReturnType<typeof createDiskQuota>;
   run(sql: string, ...params: SqlValue[]): { changes: number; lastInsertRowid: number };
   get<T>(sql: string, ...params: SqlValue[]): T | undefined;
@@ -13,9 +13,9 @@ export interface Store {
   exec(sql: string): void;
   /** Everything or nothing; a transaction inside another one belongs to it. */
   transaction<T>(work: () => T): T;
-  /** Whoever remembers what is stored forgets it when a transaction comes to nothing. */
+  /** Calls back after a rollback, so that caches of stored data can be cleared. */
   onRollback(forget: () => void): void;
-  /** Once the transaction that is open now is stored, or at once; never when it comes to nothing. */
+  /** Calls back once the open transaction is stored, at once if there is none, and never after a rollback. */
   onceStored(tell: () => void): void;
   close(): void;
 }
@@ -96,7 +96,7 @@ export function openStore(file: string, migrations: readonly Migration[]): Store
     },
     close() {
       statements.clear();
-      // Closed files linger until their statements are collected; whoever opens them next needn't wait.
+      // Releases the lock now: the file itself closes only when its statements are garbage-collected.
       database.exec(
         'PRAGMA journal_mode = DELETE; PRAGMA locking_mode = NORMAL; BEGIN IMMEDIATE; COMMIT',
       );

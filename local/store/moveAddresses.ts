@@ -1,12 +1,12 @@
 import type { Store } from './database';
 
-/** The app, the core API with all files, and the web host. */
+/** The ports of the app, the core API with all files, and the web host, counted from the first. */
 const PORTS = [0, 1, 2];
 const addressAt = (port: number) => `//localhost:${port}/`;
 
 /**
- * Pictures, files and links are kept with their whole address. Whoever starts the services on other ports than
- * the last time finds them there.
+ * Pictures, files and links are stored with their whole address. When the services start on other ports than the last
+ * time, this moves all of them.
  */
 export function moveAddresses(store: Store, port: number): void {
   store.exec('CREATE TABLE IF NOT EXISTS home (port INTEGER NOT NULL)');

@@ -1,16 +1,16 @@
 import { statfsSync } from 'node:fs';
 
-/** Bytes. Files leave so much on the disk, so that people can still write to each other. */
+/** Bytes that files leave free on the disk, so that people can still write to each other. */
 export const KEPT_FREE = 300 * 1024 * 1024;
-/** Out of that, one account takes this part in an hour at most: more than anybody says, and little of the whole. */
+/** On a nearly full disk, one account can take this part of the free space in an hour. */
 const SHARE = 1 / 500;
 const HOUR_MS = 3_600_000;
-/** What a short message takes besides its words. */
+/** Bytes that a short message takes besides its words. */
 const LEAST = 500;
-/** Whoever has written no more leaves enough to others on any disk. */
+/** Bytes that every account may write while the disk isn't nearly full. */
 const LITTLE = 1024 * 1024;
 
-/** As the disk itself says it, so that everybody who reads such errors knows it. */
+/** Has the code of a full disk, so that it is handled as one. */
 class NoRoomError extends Error {
   override name = 'NoRoomError';
   readonly code = 'ENOSPC';
@@ -23,13 +23,13 @@ export function freeBytes(folder: string): number {
 
 /** Keeps accounts from filling the disk with words, one alone or many together: nobody else could write any more. */
 export function createDiskQuota(folder: string, freeOn = freeBytes) {
-  /** Since the start. */
+  /** Bytes that each account has written since the start. */
   const written = new Map<string, number>();
-  /** In this hour, while the disk is nearly full: what somebody has written before is not held against them. */
+  /** Bytes written in this hour, while the disk is nearly full; what was written before doesn't count. */
   const writtenLately = new Map<string, number>();
   let hourEnds = 0;
   return {
-    /** Fails once somebody has written more than they leave to others. */
+    /** Counts bytes that an account writes; throws once they are more than its share. */
     take(user: string, size: number): void {
       const free = freeOn(folder);
       const isScarce = free < KEPT_FREE;

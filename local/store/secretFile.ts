@@ -4,8 +4,8 @@ import { join } from 'node:path';
 const WHOLE = /^(0x)?[0-9a-f]{64}$/;
 
 /**
- * A secret of 32 bytes in hexadecimal digits, made when it is first needed. What a full disk has left
- * empty or short would be known to everybody: it is made anew.
+ * A secret of 32 bytes in hexadecimal digits, made when it is first needed. An empty or short file, as a full disk
+ * leaves it, would be no secret: it is made anew.
  */
 export function keptSecret(dataFolder: string, name: string, create: () => string): string {
   const path = join(dataFolder, name);

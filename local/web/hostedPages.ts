@@ -13,7 +13,7 @@ const FOLDER = fileURLToPath(new URL('./pages/', import.meta.url));
 const escaped = (text: string) =>
   text.replace(/[&<>"']/g, (letter) => `&#${letter.codePointAt(0)};`);
 
-/** Everything put into a page is escaped; the values of `html` pieces are pages of our own. */
+/** Fills the `{{name}}` places of a page; all values are escaped. */
 const fill = (page: string, values: Record<string, string>) =>
   page.replace(/{{(\w+)}}/g, (_whole, name: string) => escaped(values[name] ?? ''));
 
@@ -85,7 +85,7 @@ export async function registerHostedPages(server: FastifyInstance, context: Loca
     }
   }
 
-  // Whoever is invited by a link comes in at the app's own door.
+  // Links of invitations lead to the app itself.
   server.get<{ Querystring: { code?: string } }>('/invite', ({ query }, reply) =>
     reply.redirect(`${appOrigin}/invite?code=${encodeURIComponent(query.code ?? '')}`),
   );

@@ -12,7 +12,7 @@ const allowQuery = z.object({
 });
 const HANDLE = /^@?(\w{1,15})$/;
 
-/** X and Kaito, as far as people go there from the app. */
+/** Pages that stand for X and Kaito, where people link their accounts. */
 export function registerPartnerPages(
   server: FastifyInstance,
   { store, settings }: LocalContext,

@@ -63,7 +63,7 @@ export function registerWalletPages(
     const offer = accounts.offer({ before, wish, isNew: isNew === '1' });
     return { ...offer, networks: NETWORKS, tokens: TOKENS };
   });
-  /** To copy an address from, as from any wallet. */
+  /** Lists the accounts of the test wallet, to copy an address from. */
   server.get('/wallet', (_request, reply) => {
     const rows = accounts
       .list()

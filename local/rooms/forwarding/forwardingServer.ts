@@ -171,7 +171,7 @@ export function createForwardingServer(
     },
     async close() {
       await Promise.all([...films.keys()].map(endFilm));
-      // Without a goodbye: their apps come back as soon as the services do.
+      // Connections end without a "leave" message, so that apps come back as soon as the services do.
       for (const socket of sockets.clients) socket.terminate();
       for (const room of rooms.values()) room.close();
       sockets.close();

@@ -11,7 +11,7 @@ const HEAD_SIZE = 36;
 const START = 1;
 const END = 2;
 const MOST_WORDS_A_SECOND = 6.5;
-/** Other languages and noise stay below. */
+/** Texts that are less certain are dropped: other languages and noise stay below. */
 const CERTAIN = 0.6;
 
 const weights = new URL('model/tiny/quantized/', import.meta.resolve('@moonshine-ai/moonshine-js'));
@@ -31,7 +31,7 @@ function emptyMemory() {
   return Object.fromEntries(names.map((name) => [name, nothing]));
 }
 
-/** English speech of up to twenty seconds in words; "" for what is none. */
+/** The text of English speech of up to twenty seconds; "" if there is none. */
 export async function recognise(samples) {
   const input = new Tensor('float32', samples, [1, samples.length]);
   const { last_hidden_state: heard } = await encoder.run({ input_values: input });

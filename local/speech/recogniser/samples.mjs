@@ -35,7 +35,7 @@ async function decodeOther(bytes) {
   process.removeAllListeners('unhandledRejection');
   try {
     requireShort(decoder.duration);
-    // No more than that either where a file says less than it holds.
+    // Limited here, too: a file may hold more than it says.
     return { samples: decoder.decodeAudioData(0, LONGEST_S).slice(), rate: decoder.sampleRate };
   } finally {
     decoder.dispose();

@@ -46,7 +46,7 @@ const lengthOf = (first) => {
   return kind < 16 ? [10, 20][kind % 2] : [2.5, 5, 10, 20][kind % 4];
 };
 
-/** Known before anything is decoded: silence of many hours fits into a small file. */
+/** The length of a recording, known before it is decoded: silence of many hours fits into a small file. */
 export function secondsOf(frames) {
   const ms = frames.reduce((sum, [first = 0, second = 0]) => {
     const count = [1, 2, 2, second & 0x3f][first & 3];
