@@ -1,4 +1,4 @@
-/** What people do that the task center may count: to things and people that are not their own. */
+/** Actions of people that the task center may reward. */
 export type Deed =
   /** Only with a picture: plain words earn nothing. */
   | 'post'

@@ -49,7 +49,7 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
   /** Tries for one e-mail address from all unknown devices together. */
   const mayBeTried = createRateLimit(60, 60_000);
 
-  /** Anybody may make accounts, but not so many that nobody can write any more. */
+  /** Counts new accounts against the disk quota of their address, so that nobody fills the disk with them. */
   const takeRoom = ({ ip }: FastifyRequest) =>
     store.diskQuota.take(`newcomers from ${ip}`, ACCOUNT_SIZE);
 

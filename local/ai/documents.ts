@@ -7,7 +7,7 @@ export const LARGEST_ATTACHMENT = 10 * 1024 * 1024;
 /** As much of a document as a question takes along. */
 const LONGEST_DOCUMENT = 40_000;
 const PATIENCE_MS = 15_000;
-/** In bytes, with all that a file unpacks. */
+/** Bytes of memory for reading a file, with all that it unpacks. */
 const MOST_MEMORY = 512 * 1024 * 1024;
 /** Files read at once: many would take all memory and, each for itself, too long. */
 const inTurn = createConcurrencyLimit(3);

@@ -23,7 +23,7 @@ import { createSharePages, goneSharePage } from './sharePage';
 /** The id by which the app asks for the only model of this machine. */
 const MODEL_ID = 30;
 const MOST_AT_ONCE = 3;
-/** In bytes: more than is kept of one. */
+/** Bytes of a chat in a request: more than is stored of one. */
 const LARGEST_CHAT = 1.5 * 1024 * 1024;
 const TYPES =
   /^(image\/(jpe?g|png)|application\/pdf|text\/(x-)?markdown|application\/x-markdown|text\/plain)$/;

@@ -1,15 +1,15 @@
 import type { Duplex } from 'node:stream';
 import type { FastifyInstance } from 'fastify';
 
-/** Of all hosts together: a process has only so many places, and without one nobody comes in. */
+/** Idle connections of all three servers together: a process can open only so many, and then nobody comes in. */
 const MOST_IDLE = 3000;
 
 const idle = new Set<Duplex>();
 
-/** Whoever asks something at last, or says who they are, is no longer idle. */
+/** Takes a connection off the idle ones, since it has sent a request or signed in. */
 export const keepSocket = (socket: Duplex): void => void idle.delete(socket);
 
-/** Where too many sockets hold a place and ask nothing, the one that has done so longest leaves. */
+/** Counts a connection as idle; beyond `most`, the one that has been idle longest is closed. */
 export function holdIdleSocket(socket: Duplex, most = MOST_IDLE): void {
   idle.delete(socket);
   idle.add(socket);
@@ -19,7 +19,7 @@ export function holdIdleSocket(socket: Duplex, most = MOST_IDLE): void {
   eldest?.destroy();
 }
 
-/** A question counts once it is here as a whole: its last byte may never come. */
+/** Closes idle connections of a server. Only a complete request keeps one: its last byte may never come. */
 export function limitIdleSockets(server: FastifyInstance, most?: number): void {
   server.server.on('connection', (socket) => {
     holdIdleSocket(socket, most);

@@ -371,7 +371,7 @@ export const seededPosts: readonly SeededPost[] = [
   },
 ];
 
-/** Who follows whom, beside those who follow each other. */
+/** The people whom each one follows. */
 export const seededFollows: Record<string, string> = {
   maya: 'vorna leo amara tom sofia noor wen jonas',
   leo: 'vorna maya wen amara xiaoyu haoran',

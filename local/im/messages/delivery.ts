@@ -38,7 +38,7 @@ function apart({ type, payload }: Draft) {
   return { payload: rest, messageList };
 }
 
-/** Where the clock goes back by less, a message takes the time of the last one, so that their order holds. */
+/** If the clock goes back by less, a message takes the time of the last one, so that their order holds. */
 const CORRECTION_S = 60;
 const timeAfter = (last: number, now: number) =>
   last > now && last - now <= CORRECTION_S ? last : now;

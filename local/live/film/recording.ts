@@ -11,7 +11,7 @@ export interface SentTrack {
   askForKeyframe(): void;
 }
 
-/** Where a packet's time is further from the clock, as after a camera was off, the clock decides. */
+/** A packet whose time is further off, as after a camera was off, is placed by the clock. */
 const JUMP_S = 1;
 /** A film can be opened only at whole pictures, which a browser sends when asked. */
 const WHOLE_PICTURE_EVERY_S = 5;

@@ -72,7 +72,7 @@ async function prove(wallet, address) {
 }
 
 const LETTERS = '123456789ABCDEFGHJKLMNPQRSTUVWXYZabcdefghijkmnopqrstuvwxyz';
-/** Wallets give bytes, and links carry letters. */
+/** Writes bytes as Base58: wallets give signatures in bytes, and links carry text. */
 function toBase58(bytes) {
   let number = bytes.reduce((sum, byte) => sum * 256n + BigInt(byte), 0n);
   let text = '';
@@ -81,7 +81,7 @@ function toBase58(bytes) {
   return '1'.repeat(zeros < 0 ? bytes.length : zeros) + text;
 }
 
-/** Only texts are signed on this chain: the address is where rewards go. */
+/** Proves a Solana address, to which rewards are paid, by signing a text. */
 async function proveOnSolana(expected) {
   const wallet = Reflect.get(window, 'okxwallet')?.solana ?? (await testWallet()).solana;
   const { publicKey } = await wallet.connect();
@@ -126,7 +126,7 @@ async function pay(wallet) {
     return { txHash: await wallet.request({ method: 'eth_sendTransaction', params }) };
   } catch (error) {
     if (isRefusal(error)) throw error;
-    // It was asked to send, and nobody can say whether it has.
+    // The wallet was asked to send the payment, and may have done so.
     return { error: 'sign_failed', unknown: '1' };
   }
 }

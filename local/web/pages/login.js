@@ -69,7 +69,7 @@ const text = (key) => TEXTS[language()][key] ?? key;
 const say = (message) => window['ReactNativeWebView']?.postMessage(JSON.stringify(message));
 
 let isNewcomer = false;
-/** What has gone wrong, by its text. */
+/** The key of the error text that shows; "" without an error. */
 let fault = '';
 
 function tell(key) {

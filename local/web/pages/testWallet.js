@@ -141,13 +141,13 @@ async function remembered(name = '') {
   }
 }
 
-/** What the networks and tokens of this machine are called. */
+/** The names of the networks and tokens of this machine. */
 let names = { networks: {}, tokens: {} };
 
 async function connect(chain = 'address') {
   const query = new URLSearchParams(location.search);
   const offer = new URL('accounts', home);
-  // Whoever adds a wallet needs one that belongs to nobody; whoever signs in comes back with theirs.
+  // Adding a wallet needs one that isn't bound yet; a sign-in takes the account used before.
   const isNew = location.pathname.includes('bind') && chain === 'address' ? '1' : '0';
   const wish = query.get('wallet') ?? 'okx';
   offer.search = String(new URLSearchParams({ before: await remembered(), wish, isNew }));
@@ -233,7 +233,7 @@ export const testWallet = {
         return pay(method, params);
     }
   },
-  /** In the form that wallets have for this chain. */
+  /** The interface that wallets have for Solana. */
   solana: {
     async connect() {
       const [publicKey] = await connect('solana');
