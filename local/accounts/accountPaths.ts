@@ -21,7 +21,7 @@ const profileForm = z.object({
 const searchQuery = z.object({ keyword: z.string().trim().default('') });
 const vornaIdQuery = z.object({ vornaId: z.string().trim().default('') });
 
-/** Both prefixes serve these: older builds ask under the one, newer ones under the other. */
+/** A path under both prefixes: older builds ask under the one, newer ones under the other. */
 const both = (path: string) => [`/user-api${path}`, `/api${path}`];
 
 export function registerAccountPaths(server: FastifyInstance, context: LocalContext) {

@@ -32,7 +32,7 @@ const signedForm = z.object({
   bindSource: z.string().max(40).optional(),
 });
 
-/** Bytes, with all that finds it again. */
+/** Bytes of a new account with its index entries. */
 const ACCOUNT_SIZE = 2000;
 
 const TAKEN = [
@@ -91,7 +91,7 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
     return gate.signIn(account, true);
   });
 
-  // The lived-in accounts of this machine, one tap each; a real server has no such door.
+  // The seeded people of this machine, one tap each; a real server has no such door.
   if (settings.control) {
     server.get('/user-api/auth/local-people', () =>
       seededPeople.flatMap(({ email: address, isOffered }) => {

@@ -160,7 +160,7 @@ export function createChats(store: Store) {
       });
     },
 
-    /** Writes down a chat of an earlier day. */
+    /** Stores a seeded chat of an earlier day. */
     remember(account: number, title: string, createdAt: number, messages: readonly KeptMessage[]) {
       store.run(
         'INSERT INTO aiChats (account, id, title, createdAt, messages) VALUES (?, ?, ?, ?, ?)',

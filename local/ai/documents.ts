@@ -14,7 +14,7 @@ const inTurn = createConcurrencyLimit(3);
 
 export interface ReadDocument {
   name: string;
-  /** Of a PDF file. */
+  /** Only known of PDF files. */
   pageCount?: number;
   /** Empty when nothing could be read, as in a scanned page. */
   text: string;

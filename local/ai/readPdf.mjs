@@ -14,7 +14,7 @@ function readBeside({ mostMemory, ...file }) {
 }
 
 async function read({ bytes, longest }) {
-  // Node.js 20 lacks it, and the reader needs it as soon as it loads.
+  // Node.js 20 lacks `Promise.withResolvers`, and the reader needs it as soon as it loads.
   Promise.withResolvers ??= function withResolvers() {
     const parts = {};
     parts.promise = new this((resolve, reject) => Object.assign(parts, { resolve, reject }));

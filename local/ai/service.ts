@@ -137,7 +137,7 @@ export const ai: Service = {
       const { id } = gate.requireAccount(request);
       const { chatId } = editForm.parse(request.body);
       return inTurns(String(id), reply, () => {
-        // The question that follows brings the edit itself; until then nothing is lost.
+        // Only checks the message: the question that follows brings the edit, and until then nothing is lost.
         if (!chats.hasQuestion(id, chatId, request.params.id)) throw missing();
         return { ok: true };
       });

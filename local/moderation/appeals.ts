@@ -143,7 +143,7 @@ export function createAppeals(store: Store, penalties: Penalties) {
         throw new Refusal(403, 'violation not owned by current user');
       }
       const former = against(violation);
-      // Sent again, as after a lost answer.
+      // The same appeal again, as after a lost answer.
       if (former?.reason === reason) return recordOf(former);
       if (violation.revokedAt !== null) throw new Refusal(409, 'violation already revoked');
       if (former) throw new Refusal(409, 'this violation already has an appeal');

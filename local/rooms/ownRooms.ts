@@ -198,7 +198,7 @@ export function createOwnRooms(key: ApiKey, wsUrl: string, start = startRoomsPro
         else line.destroy();
       });
     },
-    /** The signalling line breaks as when a network is lost. */
+    /** Breaks a person's signalling connection, as a lost network does. */
     cutLine: (person: string) => tell({ act: 'cutLine', person }),
     async close() {
       isClosed = true;

@@ -25,9 +25,9 @@ export interface Admission {
 
 /** The recording of what one person sends. */
 export interface Film {
-  /** Nothing more is written. */
+  /** Stops recording at once. */
   halt(): void;
-  /** Done once all of it is on the disk. */
+  /** Ends the recording; resolves once all of it is on the disk. */
   end(): Promise<void>;
 }
 

@@ -6,7 +6,7 @@ import type { SpeechSettings } from '@/local/settings';
 import type { WrittenVoice } from '@/platform/im/protocol';
 import { recogniseEnglish } from './recogniser';
 
-/** A minute in the best quality of a phone takes a third of it. */
+/** A voice message of a minute, in a phone's best quality, takes a third of this. */
 const LARGEST_RECORDING = 3 * 1024 * 1024;
 /** Recordings of one person at once, since others wait for theirs, too. */
 const MOST_AT_ONCE = 3;

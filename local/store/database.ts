@@ -11,7 +11,7 @@ export interface Store {
   get<T>(sql: string, ...params: SqlValue[]): T | undefined;
   all<T>(sql: string, ...params: SqlValue[]): T[];
   exec(sql: string): void;
-  /** Everything or nothing; a transaction inside another one belongs to it. */
+  /** Stores everything or nothing; a transaction inside another one belongs to it. */
   transaction<T>(work: () => T): T;
   /** Calls back after a rollback, so that caches of stored data can be cleared. */
   onRollback(forget: () => void): void;

@@ -67,7 +67,7 @@ export function createWalletRequests(
       case 'personal_sign': {
         const text = z.string().parse(first);
         const message = isHex(text) ? { raw: text } : text;
-        // It signs also where its networks can't run.
+        // The wallet signs also where its networks can't run; then a new account begins without money.
         await endow?.(account).catch((error: unknown) =>
           console.warn(`The account ${account} begins without money:`, String(error)),
         );

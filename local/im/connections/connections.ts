@@ -172,7 +172,7 @@ export function createConnections(options: ConnectionsOptions) {
       const ends = performance.now() + SLICE_MS;
       for (const [line, events] of mine) {
         wait(line, () => events);
-        // A few hear it at once, also while a crowd is still being told something else.
+        // Small audiences get their events at once, also while a crowd is still being told something else.
         if (performance.now() < ends) catchUp(line);
         else planSlice();
       }

@@ -41,7 +41,7 @@ export function createDevices(store: Store) {
     /** How often sessions of this account were ended: credentials from before are void. */
     endings: (user: string) =>
       store.get<{ count: number }>('SELECT count FROM im_endings WHERE user = ?', user)?.count ?? 0,
-    /** Why a device that was signed in may not go on; undefined when it may. */
+    /** Why the session of a device has ended; undefined while it goes on. */
     endOf(user: string, device: string): KickType | undefined {
       const holder = store.get<{ device: string; endedBy: KickType | null }>(
         'SELECT device, endedBy FROM im_devices WHERE user = ?',

@@ -223,7 +223,7 @@ export function createGroupBook(
 
     leave(groupID: string, users: readonly string[], ending?: GroupEnding) {
       for (const user of users) {
-        // Leaving and coming back ends no mute.
+        // Keeps the mute of somebody who leaves, for when they come back.
         store.run(
           `INSERT INTO im_mutes SELECT groupID, user, muteUntil FROM im_members
            WHERE groupID = ? AND user = ? AND muteUntil > ?`,

@@ -30,7 +30,7 @@ export function createGroupSettings(
   delivery: Delivery,
   book: GroupBook,
 ) {
-  /** Vorna brings them to everybody in the group. */
+  /** Limits announcements, since Vorna posts each one to everybody in the group. */
   const mayAnnounce = createRateLimit(10, 60_000);
 
   const settings = (groupID: string): GroupSettings => {
@@ -60,7 +60,7 @@ export function createGroupSettings(
   };
 
   return {
-    /** For members only. */
+    /** The settings of a group; refused to people outside it. */
     settings(user: string, groupID: string): GroupSettings {
       book.allowed(groupID, user);
       return settings(groupID);

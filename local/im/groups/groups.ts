@@ -84,7 +84,7 @@ export function createGroups(
       return row && book.toGroup(row, row.owner);
     },
 
-    /** By id or a part of the name. Private groups are found by nobody. */
+    /** Finds groups by id or a part of the name; private ones are left out. */
     find(user: string, keyword: string): Group[] {
       const wanted = keyword.trim();
       if (!wanted) return [];

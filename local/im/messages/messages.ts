@@ -104,7 +104,7 @@ export function createMessages(
         if (payer !== user) refuse('badRequest', 'This message id belongs to somebody else');
         const known = store.get<MessageRow>('SELECT * FROM im_messages WHERE id = ?', ID);
         if (known) {
-          // The answer to the first try was lost on the way.
+          // Sent again: the answer to the first try was lost on the way.
           const view = known.sender === user && views.find(user, known.conversation);
           return view ? toRecord(known, view) : refuse('badRequest', 'This message id is taken');
         }

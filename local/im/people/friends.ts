@@ -167,7 +167,7 @@ export function createFriends(
         relation: relation(isFriend(user, userID), isFriend(userID, user)),
       })),
 
-    /** New friends may greet each other, whatever they allow otherwise. False after the first time. */
+    /** Counts the greeting that new friends may send, whatever their privacy settings; false after the first one. */
     greetOnce: (user: string, friend: string) =>
       store.run('INSERT INTO im_greetings VALUES (?, ?) ON CONFLICT DO NOTHING', user, friend)
         .changes > 0,

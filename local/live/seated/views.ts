@@ -1,7 +1,7 @@
 import type { Accounts } from '@/local/accounts/accounts';
 import type { Battle, SeatedRoom } from './records';
 
-/** A phone held upright. */
+/** The size of a room's picture: a phone held upright. */
 const CANVAS = { w: 720, h: 1280 };
 /** Seats leave the top to the host's name and the bottom to the chat. */
 const TOP = 176;

@@ -13,7 +13,7 @@ import { Room } from './room';
 import { type SignalSocket, sendSignal } from './signalSocket';
 
 const LARGEST_MESSAGE = 256 * 1024;
-/** Bytes in ten seconds. */
+/** Bytes of signalling messages that a client may send in ten seconds. */
 const MOST_SIGNALLED = 2_000_000;
 /** Clients say every 5 seconds that they are there; a lost network closes no line. */
 const SILENT_MS = 15_000;

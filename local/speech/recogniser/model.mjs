@@ -21,7 +21,7 @@ const [encoder, decoder] = await Promise.all(
   ['encoder_model.onnx', 'decoder_model_merged.onnx'].map(open),
 );
 
-/** What the decoder remembers of the words before; nothing at first. */
+/** The decoder's memory of the words before; empty at first. */
 function emptyMemory() {
   const parts = ['decoder.key', 'decoder.value', 'encoder.key', 'encoder.value'];
   const names = Array.from({ length: LAYERS }, (_, layer) =>
@@ -60,6 +60,6 @@ export async function recognise(samples) {
       if (isNew) memory[name] = output[name.replace('past_key_values', 'present')];
     }
   }
-  // It never came to an end: a loop, not speech.
+  // The model never ended the text: a loop, not speech.
   return '';
 }

@@ -19,7 +19,7 @@ let openOther;
 /** M4A, MP3, WAV and what else phones record. */
 async function decodeOther(bytes) {
   if (!openOther) {
-    // The package was written for browsers and looks for both.
+    // The package was written for browsers, and looks for `require` and `__dirname`.
     globalThis.require ??= require;
     globalThis.__dirname ??= '.';
     const { getAudioDecoder } = require('@humansignal/audio-file-decoder');
@@ -30,7 +30,7 @@ async function decodeOther(bytes) {
     openOther = (buffer) => getAudioDecoder(`data:application/wasm;base64,${code}`, buffer);
   }
   const decoder = await openOther(Uint8Array.from(bytes).buffer);
-  // It adds listeners each time, which would end the process.
+  // The package adds listeners for uncaught errors each time, which would end the process.
   process.removeAllListeners('uncaughtException');
   process.removeAllListeners('unhandledRejection');
   try {
