@@ -2,7 +2,8 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { CardKind, CardProps } from '@/chat/kinds/cards/cardKind';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
-import { isOwnPage, safeOpenUrl } from '@/foundation/links/externalLinks';
+import { isOwnPage } from '@/foundation/links/externalLinks';
+import { openWebLink } from '@/foundation/links/openWebLink';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { v9LightColors, typography } from '@/foundation/theme/tokens';
 import { timeZone } from '@/foundation/time/present';
@@ -26,13 +27,11 @@ function WalletReceiveNotificationCard({ card }: CardProps<WalletReceivePayload>
   const zone = useStore(timeZone);
   const { v9 } = useAppTheme().theme;
   const sender = useSenderName(card.otherUserId, card.fromAddress);
-  const openExplorer = async () => {
+  const openExplorer = () => {
     if (!card.explorerUrl) {
       return showToast({ type: 'info', text1: t('assets.walletReceiveCardNoDetail') });
     }
-    const isOpen =
-      isSafeLink(card.explorerUrl) && (await safeOpenUrl(card.explorerUrl, { webPagesOnly: true }));
-    if (!isOpen) showToast({ type: 'error', text1: t('assets.linkOpenFailed') });
+    return void openWebLink(isSafeLink(card.explorerUrl) ? card.explorerUrl : '');
   };
   const amount = `+${groupDigits(card.amount)}`;
   return (
@@ -55,10 +54,7 @@ function WalletReceiveNotificationCard({ card }: CardProps<WalletReceivePayload>
           value={formatWalletReceiveTime(card.txTime, zone)}
         />
       </View>
-      <Tappable
-        onPress={() => void openExplorer()}
-        style={[styles.foot, { borderTopColor: v9.divider }]}
-      >
+      <Tappable onPress={openExplorer} style={[styles.foot, { borderTopColor: v9.divider }]}>
         <Text style={[styles.footText, { color: v9.textTitle }]}>
           {t('assets.walletReceiveCardFooter')}
         </Text>

@@ -2,6 +2,7 @@ import { Image } from 'expo-image';
 import { useMemo, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { publishUnfolding } from '@/chat/core/unfolding';
+import { openWebLink } from '@/foundation/links/openWebLink';
 import { useTexts, type Translate } from '@/foundation/i18n/texts';
 import { typography } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -11,7 +12,6 @@ import type { TextSegment } from '@/platform/im/models/messageModels';
 import { parseJsonRecord } from '@/platform/im/customPayload';
 import { useBubbleColors } from '../bubble/bubbleColors';
 import { usualActions, type ElementProps, type MessageKind } from '../messageKind';
-import { openWebLink } from '../bubble/openWebLink';
 import { textPieces, type TextPiece } from './textPieces';
 
 type TextType = typeof TYPES.MSG_TEXT;

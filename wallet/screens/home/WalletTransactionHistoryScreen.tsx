@@ -8,13 +8,12 @@ import { errorText } from '@/foundation/errors/errorText';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
-import { safeOpenUrl } from '@/foundation/links/externalLinks';
+import { openWebLink } from '@/foundation/links/openWebLink';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { timeZone, today } from '@/foundation/time/present';
 import { Button } from '@/foundation/ui/Button';
-import { showToast } from '@/foundation/ui/toasts/toasts';
 import { formatWalletAddress } from '@/wallet/core/assets/format';
 import { formatTransactionTime } from '@/wallet/core/assets/transactionTime';
 import { chainAnswerQuery } from '@/wallet/core/transfer/chainVerdict';
@@ -153,10 +152,6 @@ function TransactionRow({
     ? `${t('wallet.txFromLabel')} ${sender}`
     : `${t('wallet.txToLabel')} ${receiver}`;
   const time = formatTransactionTime(txTime, locale, day, zone);
-  const openExplorer = async () => {
-    const isOpen = explorerUrl && (await safeOpenUrl(explorerUrl, { webPagesOnly: true }));
-    if (!isOpen) showToast({ type: 'error', text1: t('assets.linkOpenFailed') });
-  };
   const status = useStatus(transaction);
   return (
     <PaymentRow
@@ -170,7 +165,7 @@ function TransactionRow({
           ? undefined
           : { text: t(STATUSES[status]), isFailure: status === 'missing' || status === 'failed' }
       }
-      onPress={explorerUrl ? () => void openExplorer() : undefined}
+      onPress={explorerUrl ? () => void openWebLink(explorerUrl) : undefined}
     />
   );
 }
