@@ -61,6 +61,15 @@ journey(
     await shot(maya, 'id');
     await maya.keyboard.press('Escape');
 
+    await tab(maya, 'Moments');
+    await button(maya, /^Post$/).click();
+    await maya.getByRole('textbox', { name: /happening/ }).fill('Low tide');
+    await loseAnswer(maya, '/api/social/posts', 'the line breaks');
+    await button(maya, 'Publish').click();
+    await sees(maya, 'Published');
+    await sees(maya, 'Low tide');
+    await tab(maya, 'Me');
+
     await button(maya, 'Invite Friends').click();
     await button(maya, /Lottery chances/).click();
     await sees(maya, '1 draws left');
