@@ -66,3 +66,25 @@ it('a crowd hears each message, and once for all of them how its list looks now'
   expect(phone.heard.at(-1)?.upTo).toBeDefined();
   await service.end();
 });
+
+it('two hundred people in a group all hear what each of them writes', async () => {
+  const service = await startTestService();
+  const guests = Array.from({ length: 200 }, (_, at) => service.person(`Guest ${at}`));
+  const [host = '', ...others] = guests;
+  const { groupID } = service.im.as(host, 'createGroup', {
+    name: 'New Year',
+    type: 'Public',
+    memberList: others.map((userID) => ({ userID })),
+  });
+  const phones = await Promise.all(guests.map((guest) => service.line(guest, 'phone')));
+  await Promise.all(phones.map(({ login }) => login));
+  await Promise.all(
+    phones.map(({ ask }, at) =>
+      ask('sendMessage', { ...textTo(groupID, `wish ${at}`), conversationType: 'GROUP' }),
+    ),
+  );
+  const heard = () =>
+    phones.map((phone) => phone.events('messages').flatMap(({ messages }) => messages).length);
+  await expect.poll(() => new Set(heard()), { timeout: 20_000 }).toEqual(new Set([200]));
+  await service.end();
+}, 40_000);

@@ -232,6 +232,25 @@ it('somebody founds the groups of an evening, and no thousands', () => {
   }).toThrow(expect.objectContaining({ code: 10018 }));
 });
 
+it('however many strangers found groups, somebody finds few in their list, and all of their friends’', () => {
+  const memberList = [{ userID: bo }];
+  for (let at = 0; at < 60; at += 1) {
+    service.im.as(service.person('Pest'), 'createGroup', {
+      name: 'Buy',
+      type: 'Private',
+      memberList,
+    });
+  }
+  service.im.as(bo, 'sendMessage', textTo(anna, 'Lunch?'));
+  const { memberCount } = service.im.as(anna, 'createGroup', {
+    name: 'Lunch',
+    type: 'Private',
+    memberList,
+  });
+  expect(memberCount).toBe(2);
+  expect(service.im.as(bo, 'getGroups', null).length).toBeLessThan(35);
+});
+
 it('nobody fills a group of Vorna itself, and people write there as fast as they do', () => {
   const { groupID } = service.im.groups.create('administrator', {
     name: 'Everybody',

@@ -295,11 +295,10 @@ it('a flood from one phone holds up nobody else', async () => {
   await flooding.login;
   const other = await service.line(bo, 'phone');
   await other.login;
+  const cleo = service.person('Cleo');
   let answered = 0;
   const sends = Array.from({ length: 3000 }, () =>
-    flooding
-      .ask('sendMessage', textTo(service.person('Cleo'), 'flood'))
-      .then(() => (answered += 1)),
+    flooding.ask('sendMessage', textTo(cleo, 'flood')).then(() => (answered += 1)),
   );
   await sends[0];
   await other.ask('getFriends', null);
@@ -411,4 +410,14 @@ it('whoever is muted can not speak through the name of the group either', () => 
   expect(() => rename('I am still here')).toThrow('muted');
   const card = { groupID, nameCard: 'I am still here' };
   expect(() => service.im.as(bo, 'setNameCard', card)).toThrow('muted');
+});
+
+it('nobody writes to a whole town, and answers to as many as write to them', () => {
+  const town = Array.from({ length: 101 }, () => service.person('Stranger'));
+  const write = (from: string, to: string) => service.im.as(from, 'sendMessage', textTo(to, 'hi'));
+  for (const stranger of town) write(stranger, bo);
+  for (const stranger of town) write(bo, stranger);
+  for (const stranger of town.slice(1)) write(anna, stranger);
+  expect(() => write(anna, town[0] ?? '')).toThrow(expect.objectContaining({ code: 10018 }));
+  write(anna, town[1] ?? '');
 });

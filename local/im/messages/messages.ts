@@ -62,6 +62,8 @@ export function createMessages(
 
   /** Limits messages in Vorna's own groups, where no owner is there to stop a flood. */
   const mayWrite = createRateLimit(30, 60_000);
+  /** Nobody writes to a whole town that has never heard of them. */
+  const mayAddress = createRateLimit(100, 3_600_000);
 
   const mayReach = (user: string, peer: string, { cloudCustomData }: Way) => {
     if (friends.hasBlocked(peer, user)) {
@@ -130,6 +132,9 @@ export function createMessages(
         }
         if (group?.owner === SYSTEM_USER && !mayWrite(user)) {
           refuse('tooOften', 'You write too often. Wait a minute.');
+        }
+        if (!isGroup && views.ofPair(user, to).lastSeq === 0 && !mayAddress(user)) {
+          refuse('tooOften', 'You have written to many new people. Try again later.');
         }
         const write = isGroup ? delivery.toGroup : delivery.toPerson;
         const row = write(user, to, outgoing, { hasRead: true });

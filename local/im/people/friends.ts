@@ -128,6 +128,10 @@ export function createFriends(
   const mayMeet = createRateLimit(100, 3_600_000);
   /** Limits how often one person can bring another into new groups. */
   const mayInvite = createRateLimit(20, 3_600_000);
+  /** Of all together whom somebody has never written to: accounts are made in no time. */
+  const mayStrangersInvite = createRateLimit(30, 3_600_000);
+  /** A party and another one, but no town. */
+  const mayGather = createRateLimit(1000, 3_600_000);
   /** Lets `friend` greet `user` again. Only acts of `user` call it, or others could add and greet them all day. */
   const letGreetAgain = (user: string, friend: string) =>
     store.run('DELETE FROM im_greetings WHERE user = ? AND friend = ?', friend, user);
@@ -159,7 +163,9 @@ export function createFriends(
         profiles.privacyOf(user).whoCanInviteToGroup,
         isFriend(user, by) && isFriend(by, user),
       ) &&
-      mayInvite(by + user),
+      mayInvite(by + user) &&
+      (views.hasWrittenTo(user, by) || mayStrangersInvite(user)) &&
+      mayGather(by),
 
     check: (user: string, others: readonly string[]): FriendCheck[] =>
       others.map((userID) => ({
