@@ -70,6 +70,9 @@ journey(
     // Whoever was removed reads it once, and has no place left to write in.
     await sees(noor, 'You were removed from this group.');
     await noor.getByRole('textbox', { name: 'Send a message' }).waitFor({ state: 'detached' });
+    await noor.reload();
+    await openChat(noor, GROUP);
+    await sees(noor, '我读得慢，查了好多词，但很喜欢');
     const told = noor.getByText(/removed from|kicked out|no longer in/).filter({ visible: true });
     expect(await told.allInnerTexts()).toEqual(['You were removed from this group.']);
     await shot(noor, 'removed');
