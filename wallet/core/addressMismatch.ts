@@ -24,7 +24,7 @@ function mismatchReasonsFor(isBinding: boolean, loginMethod?: LoginMethod): Pair
 export interface AddressMismatch {
   /** The address that the account expects. */
   bound?: string;
-  /** The one that the wallet has answered with. */
+  /** The address that the wallet has answered with. */
   active?: string;
   /** While a wallet is being added, not while one pays. */
   isBinding?: boolean;

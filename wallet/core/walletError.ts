@@ -5,7 +5,7 @@ import type { walletErrorsTexts } from '@/foundation/i18n/texts/walletErrors';
 type ReasonOf<Key> = Key extends `walletError.${infer Reason}` ? Reason : never;
 export type WalletErrorReason = ReasonOf<keyof typeof walletErrorsTexts>;
 
-/** What the texts may name; each names what it needs. */
+/** The values that texts of errors can contain; each text needs some of them. */
 const NO_VALUES = { bound: '', active: '', chainId: '', decimals: 0, details: '', name: '' };
 type Values = Partial<typeof NO_VALUES>;
 
@@ -24,11 +24,11 @@ export class WalletError extends AppError<WalletErrorReason> {
   }
 }
 
-/** The wallet may have sent the transaction or not: nobody may be told to pay again. */
+/** The wallet may or may not have sent the transaction, so the user must not be told to pay again. */
 export class WalletSignResultUnknown extends WalletError {
   override name = 'WalletSignResultUnknown';
   constructor(
-    /** Of the hand-off whose answer is missing. */
+    /** The state of the hand-off whose answer is missing. */
     readonly state: string,
   ) {
     super('resultUnknown');
@@ -44,7 +44,7 @@ const CANCELLED: readonly WalletErrorReason[] = [
   'sessionCleared',
 ];
 
-/** A wallet that was asked to pay may still do it: nobody waits for its answer, or none was clear. */
+/** A wallet that was asked to pay may still do so: the payer has left, or its answer was unclear or missing. */
 export const mayStillBePaid = (error: unknown): boolean =>
   error instanceof WalletError && ['resultUnknown', 'cancelled'].includes(error.reason);
 
@@ -65,7 +65,7 @@ export function walletErrorMessage(error: unknown): string {
   return String(error);
 }
 
-/** Whoever changed their mind needs no explanation. */
+/** Whether the user has cancelled in the wallet: that needs no error message. */
 export function isWalletUserRejected(error: unknown): boolean {
   if (error instanceof WalletError) return CANCELLED.includes(error.reason);
   const message = walletErrorMessage(error);

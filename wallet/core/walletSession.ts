@@ -22,7 +22,7 @@ export const BINANCE_WALLET_CONNECT_ID =
 const RESUME_MS = 5000;
 
 export interface ConnectedWallet extends WalletSession {
-  /** Follows what is chosen in the wallet. */
+  /** The selected address; changes when the user selects another one in the wallet. */
   readonly walletAddress: string;
   signMessage(text: string): Promise<string>;
 }
@@ -30,7 +30,7 @@ export interface ConnectedWallet extends WalletSession {
 let current: ConnectedWallet | undefined;
 let stopConnecting: (() => void) | undefined;
 
-/** Takes up a session that has outlived the app, too. */
+/** Also takes up a session of an earlier run of the app. */
 export async function connectedWallet(): Promise<ConnectedWallet | undefined> {
   if (current) return current;
   const session = await earlierSession();
@@ -82,7 +82,7 @@ function chooseSessionWallet(wallets: readonly SessionWallet[]): Promise<Session
   });
 }
 
-/** A wallet that agrees after its user has given up is let go again. */
+/** A wallet that connects after the user has cancelled is disconnected again. */
 function openWalletSession(wallet: SessionWallet): Promise<WalletSession> {
   return new Promise((resolve, reject) => {
     let isWanted = true;
@@ -94,7 +94,7 @@ function openWalletSession(wallet: SessionWallet): Promise<WalletSession> {
   });
 }
 
-/** Those of the wallet's service; without it a wallet can still prove an address. */
+/** The chains that the wallet service supports; without them a wallet can still prove an address. */
 const chainIds = async () =>
   (await queryClient.ensureQueryData(walletChainsQuery(true)).catch(() => [])).map(({ chainId }) =>
     Number(chainId),
@@ -102,7 +102,7 @@ const chainIds = async () =>
 
 const connections = latestOnly();
 
-/** Connects a wallet that the user chooses, or the one that is named. An earlier session ends first. */
+/** Connects a wallet that the user chooses, or the one with `walletId`. An earlier session ends first. */
 export async function connectWallet(walletId?: string): Promise<ConnectedWallet> {
   const isWanted = connections.begin();
   await disconnectWallet();
@@ -125,7 +125,7 @@ export async function disconnectWallet(): Promise<void> {
   await session?.end().catch(() => undefined);
 }
 
-/** For a page that is closed before a wallet has answered. */
+/** Stops connecting, for a page that is closed before a wallet has answered. */
 export function cancelWalletConnection(): void {
   connections.cancel();
   stopConnecting?.();

@@ -2,7 +2,7 @@ import { queryOptions } from '@tanstack/react-query';
 import { getUserProfileById } from '@/foundation/api/account/people';
 import { isValidEvmAddress } from '@/foundation/api/wallet/tokens';
 
-/** The addresses of somebody's wallets; they want to be paid at the first one. */
+/** The addresses of another user's wallets; the first one is where they want to be paid. */
 export const walletsOfQuery = (userID: string) =>
   queryOptions({
     queryKey: ['walletsOf', userID],

@@ -2,7 +2,7 @@ import { perLocale } from '@/foundation/i18n/perLocale';
 
 const NOTHING = '—';
 
-/** Numbers serve for reading only; what is paid stays decimal text. */
+/** For reading only: the amounts that are paid stay decimal text. */
 function shown(text: string | null | undefined, format: (value: number) => string): string {
   if (!text?.trim()) return NOTHING;
   const value = Number.parseFloat(text);
@@ -11,7 +11,7 @@ function shown(text: string | null | undefined, format: (value: number) => strin
 
 const grouped = perLocale((locale) => new Intl.NumberFormat(locale, { maximumFractionDigits: 2 }));
 
-/** Every digit of a decimal text, as for what was paid. */
+/** Keeps every digit of a decimal text, as for paid amounts. */
 export const groupDigits = (amount: string): string =>
   amount.replace(/^\d+/, (whole) => whole.replace(/\B(?=(\d{3})+$)/g, ','));
 
@@ -21,15 +21,15 @@ export const formatTokenAmount = (amount: string | null | undefined): string =>
     if (value < 0.0001) return '<0.0001';
     if (value < 1) return value.toFixed(4);
     if (value < 1000) return value.toFixed(2);
-    // Beyond it a number has no digits of its own.
+    // Larger numbers aren't exact: they keep the digits of the text.
     if (value > Number.MAX_SAFE_INTEGER) return groupDigits(String(amount).replace(/\..*/, ''));
     return grouped().format(value);
   });
 
-/** What can be spent: cut off and not rounded, so that nobody types more than they have. */
+/** A balance, cut off and not rounded, so that nobody types more than they have. */
 export function formatAvailable(balance: string | null): string {
   const shortened = balance?.replace(/(\.\d{6})\d+$/, '$1') ?? NOTHING;
-  // Next to nothing is still something.
+  // A tiny balance isn't shown as zero.
   return Number(shortened) === 0 && Number(balance) > 0 ? '<0.000001' : groupDigits(shortened);
 }
 

@@ -15,7 +15,7 @@ type Known = Pick<
   | 'explorerUrl'
 >;
 
-/** What a page knows of a token before the server has answered, or when it doesn't. */
+/** The details of a token from its row in the list, until the server has answered or when it doesn't. */
 export function buildTokenDetailFallback(known: Known): TokenDetailRecord {
   const { chainLabel, explorerUrl: explorer, ...token } = known;
   const address = token.tokenAddress.trim();

@@ -45,7 +45,7 @@ export function splitWalletAssetSections(rows: readonly TokenBalanceRow[]) {
 
 export interface TokenRowsFilter {
   walletAddress: string;
-  /** One network, or all of them. */
+  /** The network; all of them when left out. */
   chainId?: string | null;
 }
 
@@ -71,13 +71,13 @@ const rowsRecord = accountRecord<KeptAnswer<TokenBalanceRow[]>>(
   'vorna_wallet_token_rows',
   recordBy(storedAnswerSchema(listOf(tokenBalanceRow))),
 );
-/** Only what the wallet's own page shows at the next start: payments ask for all networks. */
+/** Stored for the wallet's own page at the next start. Only the selected network is: payments ask for all of them. */
 const lastRows = (chainId: string | null) => () => {
   const userId = myId();
   return userId && chainId === getSelectedWalletChainId() ? rowsRecord(userId) : undefined;
 };
 
-/** At the end of a session: what somebody owns is nobody else's to see. */
+/** Deletes the stored balances at the end of a session, so that the next user doesn't see them. */
 export const forgetTokenRows = (session: AuthData | null) =>
   session ? rowsRecord(session.im.userId).remove() : undefined;
 
@@ -89,7 +89,7 @@ export const tokenRowsQuery = ({ walletAddress, chainId }: TokenRowsFilter) =>
     persister: storedQueryPersister(lastRows(chainId ?? null)),
   });
 
-/** For a user who asks for it: the server looks at the chains again, too. */
+/** Pull to refresh: the server reads the balances from the chains again, too. */
 export const refreshTokenRows = (client: QueryClient, filter: TokenRowsFilter) =>
   client.fetchQuery({
     ...tokenRowsQuery(filter),

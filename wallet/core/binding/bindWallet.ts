@@ -57,7 +57,7 @@ export async function waitForOkxPersonalSign(
     walletAddress,
     state,
   );
-  // What was signed is what was asked for, however the link has written it.
+  // The text as it was asked for: the link may have changed its encoding.
   return { ...proof, message };
 }
 
@@ -102,8 +102,8 @@ const SOURCES: Record<BindableWallet, WalletBindSource> = {
 };
 
 /**
- * Adds a wallet to the account: its owner signs a text, the server checks it, and the wallet then pays. Fails
- * with a reason; a cancelled one needs no words.
+ * Adds a wallet to the account: its owner signs a text, the server checks it, and the wallet can then pay. Fails with a
+ * reason; "cancelled" needs no message.
  */
 export async function bindWallet(
   wallet: BindableWallet,
@@ -117,7 +117,7 @@ export async function bindWallet(
   await storePendingBinding({ state, userId, bindSource, ...(asked && { address: asked }) });
   try {
     const proof = await proveAddress(wallet, asked, state);
-    // Signed out meanwhile: the wallet belongs to whoever began. And some wallets sign after all.
+    // The user may have signed out or cancelled meanwhile; some wallets sign all the same.
     if (!isHere() || !isWanted()) throw new WalletError('cancelled');
     await bindWalletFromProof(proof, bindSource);
     return proof.walletAddress;
@@ -126,7 +126,7 @@ export async function bindWallet(
   }
 }
 
-/** For a page that is closed, or a user who changes their mind. */
+/** Stops adding a wallet, for a page that is closed or a user who changes their mind. */
 export function cancelBinding(): void {
   cancelHandoffs((kind) => kind === 'bind');
   cancelWalletConnection();

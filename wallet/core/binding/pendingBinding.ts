@@ -16,12 +16,12 @@ const proof = z.object({ walletAddress: filledText, signature: filledText, messa
 const binding = z.object({
   state: id,
   createdAt: count,
-  /** Whose account gets the wallet. */
+  /** The account that gets the wallet. */
   userId: id,
   bindSource: z.enum(WALLET_BIND_SOURCES),
-  /** The one that was asked for; any where it is left out. */
+  /** The address that was asked for; any wallet may answer when left out. */
   address: z.optional(filledText),
-  /** What the wallet has answered, until the account has it. */
+  /** The wallet's signature, until the server has it. */
   proof: z.optional(proof),
 });
 type Binding = z.infer<typeof binding>;
@@ -33,11 +33,11 @@ export const storePendingBinding = (
   expected: Omit<Binding, 'createdAt' | 'proof'>,
 ): Promise<void> => record.write({ ...expected, createdAt: Date.now() });
 
-/** Once its page has the answer, or nobody wants it any more. */
+/** Once the binding page has its answer, or the user has cancelled. */
 export const clearPendingBinding = (state: string): Promise<void> =>
   record.update((known) => (known?.state === state ? undefined : known));
 
-/** Adds the wallet whose approval has come without its page, and says so, or why not. */
+/** Adds a wallet whose approval came after its page was gone, and tells the user whether it worked. */
 export async function resumePendingBinding(): Promise<void> {
   const known = await record.read();
   if (!known?.proof || known.userId !== myId()) return;
@@ -58,7 +58,7 @@ export async function resumePendingBinding(): Promise<void> {
   showToast({ type: 'success', text1: t('wallet.importSuccess') });
 }
 
-/** An approval that came without its page. It comes once: it is kept before anything else. */
+/** Takes an approval that came after its page was gone. It comes only once, so it is stored before anything else. */
 export async function takeLateProof(state: string, given: AddressProof): Promise<void> {
   let isKnown = false;
   await record.update((known) => {
@@ -66,6 +66,6 @@ export async function takeLateProof(state: string, given: AddressProof): Promise
     return known && isKnown ? { ...known, proof: given } : known;
   });
   if (isKnown) return resumePendingBinding();
-  // Its page was left: whoever has approved must not believe that the wallet is there.
+  // The user has left the page and approved all the same: without this they would believe that the wallet was added.
   if (myId()) showToast({ type: 'info', text1: t('wallet.approvedTooLate') });
 }

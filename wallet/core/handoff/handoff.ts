@@ -2,9 +2,9 @@ import type { WalletWindowChange } from '@/platform/wallets/walletApps.types';
 
 /** How long the user may take for everything in the wallet app. */
 export const HANDOFF_LIFETIME_MS = 600_000;
-/** How long a payment may still come back, also when nobody waits for it any more. */
+/** How long a wallet may still send a payment, also after its hand-off has ended. */
 export const LATE_PAYMENT_MS = 1_800_000;
-/** Whoever is back within this time was thrown back by the wallet app, not by their own wish. */
+/** A return to the app within this time is the wallet app bouncing the user back, not their own wish. */
 const BOUNCE_MS = { from: 600, to: 8000 };
 /** An answer may be on its way while the window that sent it closes. */
 const CLOSING_MS = 1500;
@@ -75,6 +75,6 @@ export function nextHandoff(state: Handoff, event: HandoffEvent, patience: Patie
   return state;
 }
 
-/** When the time alone changes something. */
+/** The time at which a hand-off gives up waiting. */
 export const dueAt = (state: Handoff): number =>
   state.step === 'back' ? state.until : state.startedAt + HANDOFF_LIFETIME_MS;

@@ -20,10 +20,10 @@ export interface HandoffRequest {
   app: WalletApp;
   kind: HandoffKind;
   page(state: string): string;
-  /** Whose answer is wanted; any other address is refused by name. */
+  /** The wallet address that has to answer; any other one is refused. */
   expectedAddress?: string;
   loginMethod?: LoginMethod;
-  /** By which its answer is known; a new one where the caller has noted none. */
+  /** The id by which the wallet's answer finds this hand-off; random when left out. */
   state?: string;
   onOpened?(): void;
 }
@@ -36,10 +36,10 @@ interface Running extends HandoffRequest {
   reject(error: Error): void;
 }
 
-/** By state; at most one of each kind. */
+/** Hand-offs by state; at most one of each kind. */
 const running = new Map<string, Running>();
 
-/** The phone's own side keeps stray links of ours away from a user who is in the wallet. */
+/** Has the native side ignore our own stray deep links while the user is in the wallet app. */
 function syncWalletFlowGuard() {
   const newest = [...running.values()].at(-1);
   nativeMethod('setOkxWalletFlowGuard')?.(newest !== undefined, newest?.state ?? null);
@@ -96,7 +96,7 @@ function endHandoff(run: Running, event: HandoffEvent & { type: 'ended' }) {
   clearTimeout(run.timer);
   running.delete(run.state);
   syncWalletFlowGuard();
-  // Whoever looks back at the app for a moment may still approve.
+  // After a short look back at the app the user may still approve, so the pending sign-in stays.
   const mayBeProved = event.by === 'noAnswer';
   if (run.kind === 'login' && !mayBeProved) void consumePendingLogin(run.app, run.state);
 }
@@ -119,7 +119,7 @@ export function cancelHandoffs(isMeant: (kind: HandoffKind) => boolean = () => t
   }
 }
 
-/** Hands an answer to whoever waits for it; false when nobody does any more. */
+/** Hands a wallet's answer to its hand-off; false when that has ended. */
 export function answerHandoff({ app, kind, state, answer }: WalletBridgeCallback): boolean {
   const run = running.get(state);
   if (!run || run.app !== app || run.kind !== kind) return false;
@@ -137,7 +137,7 @@ onWalletWindowChange((type) => {
   for (const run of [...running.values()]) sendHandoffEvent(run, { type, at: Date.now() });
 });
 
-// Whoever signs in or out has decided: nothing that was begun before may still come true.
+// Signing in or out cancels every hand-off that was begun before.
 onAccountChange((how) => {
   if (how === 'restored') return;
   cancelHandoffs();

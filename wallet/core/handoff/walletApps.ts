@@ -10,7 +10,7 @@ import type { HandoffKind, WalletApp } from './walletCallbackUrls';
 interface WalletAppProfile {
   name: string;
   bindSource: WalletBindSource;
-  /** Which generation of pages it opens. */
+  /** The version of the bridge pages that it opens. */
   pages: string;
   patience: Record<HandoffKind, Patience>;
 }
@@ -57,7 +57,7 @@ export const loginBridgeUrl = (app: WalletApp) => (state: string) => {
 export async function openWalletBrowser(app: WalletApp, page: string): Promise<void> {
   if (app === 'okx') {
     const inside = `wallet/dapp/url?dappUrl=${encodeURIComponent(page)}`;
-    // The download page gets no address: whoever serves it would learn what is to be signed.
+    // The download page doesn't get the bridge page's address: its server would learn what is to be signed.
     const links = [`okxwallet://${inside}`, `okx://${inside}`, `${OKX_WALLET_WEB_HOST}/download`];
     if (!(await openBridgePage(page, links))) throw new WalletError('okxNotOpened');
     return;
@@ -70,8 +70,8 @@ export async function openWalletBrowser(app: WalletApp, page: string): Promise<v
 }
 
 /**
- * To be called at the tap that starts a payment, before anything is awaited: browsers block a window that
- * opens later. Gives what closes it again when the payment ends before its wallet is asked.
+ * Opens the wallet's window at the tap that starts a payment, before anything is awaited: browsers block later ones.
+ * Returns a function that closes it when the payment ends before its wallet is asked.
  */
 export function reserveWindowForWallet({
   bindSource,

@@ -15,7 +15,7 @@ export interface AddressProof {
 export type WalletAnswer =
   | {
       type: 'refused';
-      /** The page's own word for it, such as "cancelled". */
+      /** The page's own error code, such as "cancelled". */
       code: string;
       /** The wallet can't tell whether it has sent the payment. */
       isUnknown: boolean;
@@ -29,7 +29,7 @@ export type WalletAnswer =
 export interface WalletBridgeCallback {
   app: WalletApp;
   kind: HandoffKind;
-  /** Of the hand-off that it answers. */
+  /** The state of the hand-off that the link answers. */
   state: string;
   answer: WalletAnswer;
 }
@@ -67,7 +67,7 @@ const KINDS = {
 } as const;
 const PROOF_FIELDS = /(^|&)(walletAddress|address|signature|message|messageB64)=/i;
 
-/** Whose return a link is; undefined for every other link. */
+/** The wallet app and the kind of hand-off that a callback link belongs to; undefined for every other link. */
 function callbackKindOf(
   url: string,
 ): { app: WalletApp; kind: HandoffKind; query: string } | undefined {
@@ -120,7 +120,7 @@ function parseWalletAnswer(app: WalletApp, kind: HandoffKind, fields: Fields): W
     const named = isSentByUs ? '' : first('txHash', 'transactionHash');
     const txHash = isTransactionHash(named) ? named : undefined;
     if (signedTx || txHash) return { type: 'signed', signedTx, txHash };
-    // It names no failure either: the wallet may have paid.
+    // A return with neither a signature nor a failure: the wallet may have paid.
     return refused('invalid_callback', true);
   }
   const signature = first('signature');
@@ -131,7 +131,7 @@ function parseWalletAnswer(app: WalletApp, kind: HandoffKind, fields: Fields): W
     : refused('invalid_callback');
 }
 
-/** From OKX's pages for connecting, which nothing here opens: there is nothing to do about it. */
+/** The return link of OKX's connect pages, which this app never opens: it is ignored. */
 export function isSdkReturnDeepLink(url: string): boolean {
   const { isOwn, host, path, query } = splitLink(url);
   const isReturn = isOwn && host === 'okx' && path === 'sdk-return';

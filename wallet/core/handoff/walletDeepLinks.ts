@@ -19,7 +19,7 @@ import {
 /** A sign-in whose answer came to a restarted app; the sign-in page takes it. */
 export const lateLoginCallback = createStore<{ app: WalletApp; proof: AddressProof } | null>(null);
 
-/** An answer that nobody waits for any more. */
+/** Handles a wallet's answer whose hand-off has ended. */
 async function takeLateCallback({ app, kind, state, answer }: WalletBridgeCallback): Promise<void> {
   bumpBackToWallet();
   if (kind === 'sign') return applyWalletAnswers();
@@ -30,12 +30,12 @@ async function takeLateCallback({ app, kind, state, answer }: WalletBridgeCallba
 
 const BUMP_BACK_MS = 8000;
 
-/** A link of an earlier hand-off has pulled the user out of the wallet: they go back there. */
+/** Sends the user back to the wallet app when a link of an earlier hand-off has pulled them out of it. */
 function bumpBackToWallet() {
   if (isInWallet(BUMP_BACK_MS)) nativeMethod('moveTaskToBackground')?.();
 }
 
-/** What must outlast this run of the app; nothing where the wallet can't say whether it has paid. */
+/** The answer to a payment, to be stored on the device; undefined where the wallet can't say whether it has paid. */
 function verdictOf({ app, kind, state, answer }: WalletBridgeCallback) {
   if (kind !== 'sign') return undefined;
   if (answer.type === 'signed') return { signedTx: answer.signedTx, txHash: answer.txHash };
@@ -54,7 +54,7 @@ export async function dispatchWalletDeepLink(url: string): Promise<boolean> {
   return true;
 }
 
-// Whoever signs in or out has decided: nothing that was begun before may still come true.
+// Signing in or out forgets all pending sign-ins.
 onAccountChange((how) => {
   if (how === 'restored') return;
   lateLoginCallback.set(null);

@@ -17,7 +17,7 @@ import {
 import { isUnsure } from './standing';
 import { searchWalletHistories } from './walletAnswers';
 
-/** Sends what waits; gives what has gone out by that, and why the rest has not. */
+/** Sends signed payments that still wait; returns those that went out, and the error of the last that didn't. */
 async function sendEarlier(inTheWay: readonly FoundPayment[]) {
   const sent: FoundPayment[] = [];
   let failure: unknown;
@@ -26,7 +26,7 @@ async function sendEarlier(inTheWay: readonly FoundPayment[]) {
       await payments.deliver(found);
       sent.push({ payments, found });
     } catch (error) {
-      // Of one that is refused for good, its payer has read so.
+      // The payer has already been told of a payment that is refused for good.
       if (!(error instanceof PermanentlyRefusedError)) failure = error;
     }
   }
@@ -34,12 +34,12 @@ async function sendEarlier(inTheWay: readonly FoundPayment[]) {
 }
 
 /**
- * Before each payment. The next one from the same wallet would take the place on the chain of one that is still to be
- * sent, and one of the two would be lost. And whoever pays again because an earlier payment seems not to have gone out
- * must know that it has, or may have: they read so, and decide at their next tap. Then it is "cancelled".
+ * Runs before each payment. An unsent payment from the same wallet goes first: both would take the same nonce, and one
+ * would be lost. And users who pay again because an earlier payment seems lost are told when it was sent, or may have
+ * been; this one then ends as "cancelled", and they decide at their next tap.
  */
 export async function finishEarlierPayments(next: { from: string; chainId: string }) {
-  // Their pages are closed. What a silent wallet has done with them may stand in its history.
+  // The pages of earlier payments are closed. The wallet's history may show those that got no answer.
   activePaymentStates.clear();
   const isInTheWay = ({ from, chainId = next.chainId, standing }: Payment) =>
     standing.step === 'signed' && chainId === next.chainId && isSameAddress(from, next.from);
@@ -52,7 +52,7 @@ export async function finishEarlierPayments(next: { from: string; chainId: strin
     });
     throw new WalletError('cancelled');
   }
-  // Its payer has the question before them, and answers that first.
+  // The payer is being asked whether to send the earlier payment, and answers that first.
   if (failure instanceof UnconfirmedPaymentError) throw new WalletError('cancelled');
   if (failure) throw new AppError('unfinished', 'assets.transferUnfinished');
   const { hasArrived, missing, onRead } = await checkFollowedPayments(next);

@@ -14,8 +14,8 @@ interface Asked {
 }
 
 /**
- * The hash under which a wallet has sent what it was asked for, as when the page that had asked was gone, or when it has
- * sent it anew; undefined while its history has none. `others` are those of other payments.
+ * Finds the hash under which a wallet has sent a payment, as when its page was gone or the wallet has sent it anew;
+ * undefined while the wallet's history has none. `others` are the hashes of other payments.
  */
 export async function findSentTransaction(
   { from, chainId, rawTx = '' }: Asked,
@@ -26,7 +26,7 @@ export async function findSentTransaction(
   const asked = readTransaction(rawTx);
   const past = walletTransactionsQuery({ from, chainId });
   const { pages } = await queryClient.fetchInfiniteQuery({ ...past, staleTime: 0 });
-  // Of a token's transfer, the receiver stands in its data.
+  // For a token transfer the receiver stands in the call data.
   const receivers = [asked.to, `0x${asked.data.slice(34, 74)}`];
   const hashes = pages
     .flatMap(({ items }) => items)
@@ -37,7 +37,7 @@ export async function findSentTransaction(
         !others.includes(txHash),
     )
     .map(({ txHash }) => txHash)
-    // The oldest first: equal ones that were paid later have a higher number.
+    // The oldest first: equal payments that were made later have a higher nonce.
     .reverse();
   const urls = resolveChainRpcUrls(
     chainId,
@@ -52,7 +52,7 @@ export async function findSentTransaction(
       isSameAddress(asText(to), asked.to) &&
       BigInt(asText(value) || 0) === asked.value &&
       asText(input)?.toLowerCase() === asked.data.toLowerCase() &&
-      // Equal ones that were paid before have a lower number.
+      // Equal payments that were made before have a lower nonce.
       BigInt(asText(nonce) || 0) >= asked.nonce;
     if (isIt) return hash;
   }

@@ -16,15 +16,15 @@ const followed = z.object({
   chainId: id,
   rawTx: maybeId,
   sentAt: count,
-  /** With the symbol, for its payer. */
+  /** Shown to the payer, with the symbol. */
   amount: text,
   /** Hashes of other payments: the wallet's history shows them, too. */
   others: listOf(id),
-  /** The chain hasn't heard of it in time, which its payer may have read. */
+  /** The payment hasn't reached the chain in time, which its payer may have read. */
   isMissed: flag,
-  /** Its payer has read that nobody knows whether it will arrive. */
+  /** The payer has read that the payment may not arrive. */
   isTold: flag,
-  /** What it is for, and as what that has noted it. */
+  /** The kind of payment, and its record as that kind keeps it. */
   kind: id,
   payment: anyValue,
 });
@@ -33,20 +33,23 @@ type Followed = z.infer<typeof followed>;
 type Adopt = (payment: unknown, hashes: { txHash: string; replaces: string }) => Promise<void>;
 const kinds = new Map<string, Adopt>();
 
-/** `adopt` tells those concerned that a payment of this kind is made under another hash than they know. */
+/** `adopt` takes over the new hash of a payment of this kind that its wallet has sent anew. */
 export const onReplaced = (kind: string, adopt: Adopt) => void kinds.set(kind, adopt);
 
 const KEPT_FOR_MS = 86_400_000;
-/** Before anybody reads that it hasn't arrived. */
+/** Earlier than a payer can read that the payment hasn't arrived. */
 const LOOK_AFTER_MS = 30_000;
 
-/** Those whose payer is about to pay again. */
+/** Hashes of payments whose payer is about to pay again. */
 const doubted = new Set<string>();
 
 const askChain = (one: Pick<Followed, 'chainId' | 'txHash'>, paidAtMs: number) =>
   queryClient.fetchQuery({ ...chainAnswerQuery(one, paidAtMs), staleTime: 0 });
 
-/** Whoever has read that it wasn't paid must not pay once more. False where nothing was paid after all. */
+/**
+ * Tells the payer that an earlier payment did arrive, so that they don't pay twice. False when it has failed on the
+ * chain.
+ */
 function tellArrival({ amount }: Followed, verdict: ChainVerdict | undefined): boolean {
   if (verdict?.hasSucceeded === false) return false;
   showThemedAlert({
@@ -57,8 +60,9 @@ function tellArrival({ amount }: Followed, verdict: ChainVerdict | undefined): b
 }
 
 /**
- * A wallet that "speeds up" a payment sends it anew, and the first hash never reaches the chain. Fails until the chain
- * has the payment under one or the other; true when its payer had to hear that it is made.
+ * Looks for a payment on the chain. A wallet that "speeds up" a payment sends it anew, and the first hash never
+ * arrives. Fails until the chain has the payment under either hash; true when its payer had to be told that it was
+ * made.
  */
 async function follow(one: Followed): Promise<boolean> {
   const { txHash, sentAt, kind, payment, others, isMissed } = one;
@@ -94,7 +98,10 @@ const outbox = createOutbox<Followed, boolean>({
 const change = (txHash: string, fields: Partial<Followed>) =>
   outbox.change((one) => (one.txHash === txHash ? { ...one, ...fields } : one));
 
-/** From the moment at which everybody has been told of a payment, until the chain has it; in place of what it `replaces`. */
+/**
+ * Follows a payment from the moment when its service and receiver know of it until the chain has it, in place of the
+ * hash that it `replaces`.
+ */
 export async function followPayment(
   made: Omit<Followed, 'others' | 'isMissed' | 'isTold' | 'sentAt'>,
   replaces?: string,
@@ -113,8 +120,8 @@ export async function followPayment(
 }
 
 /**
- * For whoever pays from this wallet again, maybe because an earlier payment seems not to have arrived. `arrived` has
- * been told; the `missing` ones may still arrive.
+ * Checks earlier payments before the same wallet pays again. `hasArrived`: the payer was just told that one was made
+ * after all; the `missing` ones may still arrive.
  */
 export async function checkFollowedPayments({ from, chainId }: { from: string; chainId: string }) {
   const all = (await outbox.waiting()).filter(

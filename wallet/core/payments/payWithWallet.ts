@@ -30,7 +30,7 @@ interface Signing extends Payer {
   onSigned?(): void;
 }
 
-/** Before its wallet is asked. */
+/** The first state of a payment, before its wallet is asked. */
 export const newPaymentNote = () => ({
   createdAt: Date.now(),
   standing: { step: 'noted' } satisfies Standing,
@@ -43,13 +43,13 @@ const standingAfterSigning = (signed: SignTransactionResult): Standing =>
 
 const LOOK_MS = 2000;
 
-/** Without an answer from the wallet. Its note stays as long as the wallet may still pay, and tells then what for. */
+/** Ends a payment that the wallet hasn't answered. Its record stays as long as the wallet may still pay. */
 async function endUnsigned({ payments, found }: FoundPayment, error: unknown, userId: string) {
   const { state = '' } = found;
   const isOpen = mayStillBePaid(error);
   const isLeft = errorReason(error) === 'cancelled';
   if (isLeft || !isOpen) {
-    // Whatever the device can't note: the payer has to hear how the payment itself stands.
+    // A full device may fail to note this: the payer still has to hear how the payment itself stands.
     const event = { type: isLeft ? 'left' : 'refused' } as const;
     await advancePayment(payments, found, event, userId).catch(
       logWalletFailure('changing a payment'),
@@ -57,21 +57,21 @@ async function endUnsigned({ payments, found }: FoundPayment, error: unknown, us
   }
   activePaymentStates.delete(state);
   if (!isOpen) return deleteWalletAnswer(state);
-  // Whoever has left and signed all the same hears now that nothing was sent.
+  // Users who left the page and signed all the same are told here that nothing was sent.
   const looking = applyWalletAnswers().then(() => pollWalletHistories());
   if (isLeft) return;
   // The wallet's history may know at once.
   await withTimeout(looking, LOOK_MS).catch(() => undefined);
-  // Whoever has signed out meanwhile hears it when they are back.
+  // Users who have signed out are told when they are back.
   if (myId() !== userId) return;
   const isStillUnsure = (one: Payment) => one.state === state && isUnsure(one.standing);
   alertUnsurePayments(await findPayments(isStillUnsure).catch(() => [{ payments, found }]));
 }
 
 /**
- * Has a wallet sign a payment, sends it, and gives what came of the first try. It is on the device at every step:
- * noted before the wallet is asked, with the wallet's answer before anything is sent, and until it has arrived.
- * Of a wallet that doesn't say what it has done, the payer hears here: that is a `WalletSignResultUnknown`.
+ * Has a wallet sign a payment, sends it, and returns the answer to the first try. The payment is stored at every step:
+ * before the wallet is asked, with the wallet's answer before anything is sent, and until it has arrived. Fails with
+ * `WalletSignResultUnknown` when the wallet doesn't say whether it has paid; the payer is told here.
  */
 export async function payWithWallet<P extends Payment, Answer>(
   payments: Payments<P, Answer>,
@@ -88,19 +88,19 @@ export async function payWithWallet<P extends Payment, Answer>(
   activePaymentStates.add(state);
   await payments.put(noted, userId).catch(failNoting);
   const onAsking = async (request?: string) => {
-    // They may have been signed out since their tap.
+    // The session may have ended since the tap.
     if (!request) await requireSession();
     const event = { type: 'asked', request } as const;
     const reached = await advancePayment(payments, noted, event, userId).catch(failNoting);
-    // Its payer has begun another one meanwhile, or has signed out.
+    // The payer has begun another payment meanwhile, or has signed out.
     if (reached?.step !== 'asked') throw new WalletError('cancelled');
-    // Whoever has left while that was noted: their wallet stays closed, and has nothing to pay.
+    // The payer has left the page while that was stored: the wallet isn't opened.
     if (!request && !isWanted()) throw new WalletError('signCancelled');
   };
   const sign = async () => {
     if (!isWanted()) throw new WalletError('cancelled');
     const signed = await signTransactionRaw(rawTx, { ...payer, state, isWanted, onAsking });
-    // What is only signed was never paid.
+    // A payment that is signed but not sent can still be cancelled.
     if (!('txHash' in signed) && !isWanted()) throw new WalletError('cancelled');
     return signed;
   };
@@ -125,7 +125,7 @@ export async function payWithWallet<P extends Payment, Answer>(
     }
     // Forgets the wallet's answer where the note has it: a full device may have kept the answer alone.
     await applyWalletAnswers();
-    // It waits on the device and is sent again, whatever has stopped it: nobody may be told to pay once more.
+    // The payment is stored and will be sent again, so the payer must not be told to pay once more.
     throw new WalletError('stillToSend', {}, error);
   } finally {
     activePaymentStates.delete(state);

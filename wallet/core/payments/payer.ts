@@ -12,7 +12,7 @@ export type Payer = Omit<SignTransactionContext, 'state'>;
 
 const PATIENCE_MS = 3000;
 
-/** Whose session is over could tell nobody of a payment: no wallet opens for them. */
+/** Without a valid session nobody could be told of a payment, so no wallet opens. */
 export async function requireSession(): Promise<void> {
   await withTimeout(getAuthMe(), PATIENCE_MS).catch((error: unknown) => {
     if (shouldForceLogoutFromApiError(error)) throw new WalletError('signedOut', {}, error);
@@ -40,7 +40,7 @@ export async function withPayer<Result>(
       userId: auth.im.userId,
     });
   } catch (error) {
-    // It goes on when its payer is back; whoever is here now has nothing to do with it.
+    // The payment goes on when its payer signs in again; the error doesn't concern the present user.
     throw isHere() ? error : new WalletError('cancelled', {}, error);
   } finally {
     closeWallet();

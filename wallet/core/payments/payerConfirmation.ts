@@ -6,7 +6,7 @@ import { formatTransactionTime } from '../assets/transactionTime';
 import { chainAnswerQuery } from '../transfer/chainVerdict';
 import type { PaymentEvent, Standing } from './standing';
 
-/** Its payer has been asked, and hasn't answered yet. */
+/** The payer was asked whether a late payment should still go out, and hasn't answered yet. */
 export class UnconfirmedPaymentError extends AppError<'notWantedYet'> {
   override name = 'UnconfirmedPaymentError';
   constructor() {
@@ -29,8 +29,8 @@ async function hasArrived({ standing, chainId }: Noted): Promise<boolean> {
 }
 
 /**
- * Asks the payer of a payment that was signed long ago whether it should still go out, and fails until they have said
- * so. What the chain has is paid: then there is nothing to ask. Fails, too, while the chain can't tell.
+ * Asks the payer of a payment that was signed long ago whether it should still go out, and fails until they have
+ * answered. A payment that the chain already has needs no question. Fails, too, while the chain can't tell.
  */
 export async function requirePayerConfirmation(
   payment: Noted,

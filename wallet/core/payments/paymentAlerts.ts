@@ -13,11 +13,14 @@ import { isUnsure } from './standing';
 
 interface Notice {
   onRead?(): void;
-  /** When it is no longer so: then it leaves the screen. */
+  /** Closes the notice once it is no longer true. */
   until?: Promise<void>;
 }
 
-/** Nobody may pay again without having read this, and the wallet's history says more. */
+/**
+ * Shows a notice about a payment with a link to the wallet's history; it has to be confirmed, so that nobody pays again
+ * unaware.
+ */
 export function alertWithHistoryLink(message: string, { onRead, until }: Notice = {}): void {
   const isHere = whileHere();
   const openHistory = () => {
@@ -32,7 +35,7 @@ export function alertWithHistoryLink(message: string, { onRead, until }: Notice 
   showThemedAlert({ message, buttons, cancelable: false, until });
 }
 
-/** Says of payments that nobody knows whether they were sent; again at the next chance, until that is read. */
+/** Tells the payer that payments may or may not have been sent; repeated at the next chance until it is read. */
 export function alertUnsurePayments(unsure: readonly FoundPayment[]): void {
   const me = myId();
   if (!me || unsure.length === 0) return;

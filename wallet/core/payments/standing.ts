@@ -6,11 +6,11 @@ const flag = z.catch(z.optional(z.boolean()), undefined);
 
 const asked = z.object({
   step: z.literal('asked'),
-  /** By which a wallet with a session is asked for its answer again, also in another run of the app. */
+  /** The id of the request in the wallet's session, by which another run of the app asks for the answer again. */
   request: maybeId,
-  /** Its page was left: what is only signed isn't sent any more, but what the wallet has sent is paid. */
+  /** The payment page was left: a later signature isn't sent, but a payment that the wallet has sent counts. */
   isLeft: flag,
-  /** Its payer has read that nobody knows whether it was sent. */
+  /** The payer has read that the payment may or may not have been sent. */
   isTold: flag,
   /** Hashes of other payments: the wallet's history shows them, too. */
   others: listOf(id),
@@ -18,48 +18,51 @@ const asked = z.object({
 const signed = z.object({
   step: z.literal('signed'),
   signedTx: id,
-  /** When its payer has last wanted it to go out. */
+  /** When the payer has last confirmed that it should go out. */
   wantedAt: count,
 });
 
 export const standing = z.discriminatedUnion('step', [
   /** No wallet has been asked: nothing can have been paid. */
   z.object({ step: z.literal('noted') }),
-  /** A wallet has it, and may send it itself. */
+  /** A wallet has been asked, and may send it itself. */
   asked,
   /** Still to be sent by the app. The same bytes never pay twice. */
   signed,
-  /** By the wallet. Those concerned have still to hear of it; or once more, where they know it by another hash. */
+  /**
+   * Sent by the wallet. The service and the receiver have still to be told; or told again, where they know it by
+   * another hash.
+   */
   z.object({ step: z.literal('sent'), txHash: id, replaces: maybeId }),
 ]);
 
-/** How a payment stands, from before its wallet is asked until everybody knows of it. */
+/** The state of a payment, from before its wallet is asked until service and receiver know of it. */
 export type Standing = z.infer<typeof standing>;
 
-/** What ends a payment of which nothing was sent. */
+/** The end of a payment of which nothing was sent. */
 export interface Ended {
   step: 'ended';
   by:
     | 'refusal'
-    /** Its payer has left before a wallet was asked. */
+    /** The payer has left before a wallet was asked. */
     | 'leaving'
-    /** The wallet has signed what nobody expected any more. */
+    /** The wallet has signed too late, or after the payer had left. */
     | 'lateSignature'
-    /** Its payer has been asked, and doesn't want it any more. */
+    /** The payer was asked whether it should still go out, and has said no. */
     | 'word';
 }
 
 export type PaymentEvent =
-  /** Its wallet gets it now; once more with the name of the request, where it has one. */
+  /** The wallet is being asked; sent again with the id of the request, where the wallet has a session. */
   | { type: 'asked'; request?: string }
   | { type: 'signed'; signedTx: string; at: number; notedAt: number }
   | { type: 'sent'; txHash: string }
   /** The wallet has paid nothing, and will not. */
   | { type: 'refused' }
-  /** Its payer has closed the page, signed out or paid again. */
+  /** The payer has closed the page, signed out or paid again. */
   | { type: 'left' }
   | { type: 'told' }
-  /** The answers of a payer who was asked whether it should still go out. */
+  /** The payer's answers to whether a late payment should still go out. */
   | { type: 'wanted'; at: number }
   | { type: 'unwanted' }
   /** Another payment has this hash. */
@@ -67,7 +70,7 @@ export type PaymentEvent =
 
 const ended = (by: Ended['by']): Ended => ({ step: 'ended', by });
 
-/** An event that means nothing to a payment leaves it as it is. */
+/** Events that don't apply to the state of a payment leave it as it is. */
 export function nextStanding(now: Standing, event: PaymentEvent): Standing | Ended {
   if (now.step === 'sent') return now;
   if (now.step === 'signed') {
@@ -98,17 +101,17 @@ export function nextStanding(now: Standing, event: PaymentEvent): Standing | End
   }
 }
 
-/** Nobody here knows yet what its wallet does with it. */
+/** The wallet was asked, and its answer hasn't come. */
 export const isAwaited = (now: Standing): boolean => now.step === 'asked';
 
-/** As `isAwaited`, and its payer hasn't read so. */
+/** As `isAwaited`, and the payer hasn't been told. */
 export const isUnsure = (now: Standing): boolean => now.step === 'asked' && !now.isTold;
 
-/** It can't be taken back any more: the chain, the service and its receiver have to hear of it. */
+/** Signed or sent payments can't be taken back: the chain, the service and the receiver have to hear of them. */
 export type Made = Extract<Standing, { step: 'signed' | 'sent' }>;
 export const isMade = (now: Standing): now is Made => now.step === 'signed' || now.step === 'sent';
 
-/** Without another word of its payer. Whoever comes back much later may have paid in another way. */
+/** Whether a payment may go out without asking the payer again, who may have paid in another way after a long time. */
 export const needsNoConfirmation = (now: Standing, at: number): boolean =>
   now.step === 'sent' || (now.step === 'signed' && at - now.wantedAt <= LATE_PAYMENT_MS);
 
@@ -129,7 +132,7 @@ export function readEarlierStanding(stored: unknown): Standing | undefined {
   const { createdAt, isAsked, isGivenUp, request, isTold, signedTx, txHash } = data;
   if (txHash) return { step: 'sent', txHash };
   if (signedTx) return { step: 'signed', signedTx, wantedAt: createdAt };
-  // Not all of them have noted that a wallet was asked. Whoever has left before that has nothing to hear.
+  // Some versions haven't stored whether a wallet was asked. Payers who left before that have nothing to hear.
   const isKnown = isTold || (isGivenUp && !isAsked) || undefined;
   return { step: 'asked', request, isLeft: isGivenUp, isTold: isKnown, others: [] };
 }

@@ -29,7 +29,7 @@ const answer = z.object({
   state: id,
   signedTx: maybeId,
   txHash: maybeId,
-  /** It has paid nothing, and these words tell why; empty where its owner has refused. */
+  /** Why the wallet has paid nothing, as a text for the user; empty when they have refused. */
   refusal: z.catch(z.optional(z.string()), undefined),
   cameAt: count,
 });
@@ -48,12 +48,12 @@ const changeStoredAnswers = (state: string, fresh: Answer[]) =>
     return answers.length > 0 ? { answers } : undefined;
   });
 
-/** Those that a full device can't keep. */
+/** Answers that a full device can't store. */
 const unkept = new Map<string, Answer>();
 
 /**
- * Before anything else is done with it: it comes once, and the app may be closed at any moment. Anybody can open a link
- * that looks like one: what no payment here waits for would only fill the device.
+ * Stores a wallet's answer before anything else happens to it: it comes once, and the app may be closed at any moment.
+ * Only for payments that are known here: anybody can open a link that looks like an answer, and would fill the device.
  */
 export async function storeWalletAnswer(came: Omit<Answer, 'cameAt'>): Promise<void> {
   if (!(await isNoted(came.state).catch(() => true))) return;
@@ -64,7 +64,7 @@ export async function storeWalletAnswer(came: Omit<Answer, 'cameAt'>): Promise<v
   });
 }
 
-/** Once its payment has it. Where that fails it is taken up once more, which changes nothing. */
+/** Deletes an answer once its payment has it. If that fails the answer is applied once more, which changes nothing. */
 export function deleteWalletAnswer(state: string): Promise<void> {
   unkept.delete(state);
   return changeStoredAnswers(state, []).catch(logWalletFailure('forgetting an answer'));
@@ -72,7 +72,7 @@ export function deleteWalletAnswer(state: string): Promise<void> {
 
 export const loadChecks = () => import('../signing/transactionChecks');
 
-/** What an answer means for its payment. Tells what its payer has to know of it. */
+/** Turns a wallet's answer into an event for its payment, and shows the user a refusal. */
 async function eventOf(
   { rawTx, from, createdAt }: Payment,
   { signedTx, txHash, refusal }: Answer,
@@ -80,7 +80,7 @@ async function eventOf(
   if (txHash) return { type: 'sent', txHash };
   if (refusal) showToast({ type: 'error', text1: refusal });
   if (!signedTx) return { type: 'refused' };
-  // Without what was asked for, as from an earlier version of the app, nothing tells whether this is it.
+  // Payments stored by an earlier version lack the transaction, so the signed one can't be checked against it.
   if (!rawTx) return { type: 'signed', signedTx, at: Date.now(), notedAt: 0 };
   const { verifySignedTransaction } = await loadChecks();
   try {
@@ -92,19 +92,19 @@ async function eventOf(
   }
 }
 
-/** Gives the payment when the answer says that its wallet has made it. */
+/** Applies a stored answer to its payment. Returns the payment when the wallet has sent it. */
 async function applyWalletAnswer(me: string, came: Answer): Promise<FoundPayment | undefined> {
   const { state } = came;
-  // Its page still waits, and has the answer, too.
+  // The payment page still waits, and gets the answer itself.
   if (activePaymentStates.has(state)) return undefined;
   const [place] = await findPayments((one) => one.state === state);
-  // Somebody else's waits until they are back.
+  // Answers for another account's payments wait until that account is back.
   if (!place) {
     if (!(await isNoted(state))) await deleteWalletAnswer(state);
     return undefined;
   }
   const { payments, found } = place;
-  // One that is made was taken up by a run of the app that had no time to forget the answer.
+  // An earlier run of the app has applied the answer, but had no time to delete it.
   if (isMade(found.standing)) {
     await deleteWalletAnswer(state);
     return undefined;
@@ -116,7 +116,7 @@ async function applyWalletAnswer(me: string, came: Answer): Promise<FoundPayment
   }
   await advancePayment(payments, found, event, me).catch(async (error: unknown) => {
     if (reached.step === 'ended') throw error;
-    // A full device must not keep it from being sent.
+    // A full device must not keep the payment from being sent.
     await payments.deliver({ ...found, standing: reached }, me);
   });
   await deleteWalletAnswer(state);
@@ -125,7 +125,7 @@ async function applyWalletAnswer(me: string, came: Answer): Promise<FoundPayment
   return place;
 }
 
-/** Wallets that send payments themselves are asked again by the app, where the others come back by a link. */
+/** Asks a wallet with a session for its answer again; the other wallets come back by a link. */
 const awaitSessionAnswer = singleFlight(
   async (request: string, { payments, found }: FoundPayment): Promise<void> => {
     const me = myId();
@@ -143,7 +143,7 @@ const awaitSessionAnswer = singleFlight(
 
 const inTurn = serialQueue();
 
-/** Hands answers whose page is gone to the payments that they belong to. Taking one up twice changes nothing. */
+/** Applies stored wallet answers whose payment page is gone. Applying one twice changes nothing. */
 export const applyWalletAnswers = (): Promise<void> =>
   inTurn(async () => {
     const me = myId();
@@ -164,8 +164,8 @@ const findAwaited = () =>
   findPayments(({ standing, state }) => isAwaited(standing) && !activePaymentStates.has(state));
 
 /**
- * Where a wallet has nobody to answer to, as after its page was reloaded, its history says what it has done. Gives the
- * payments that turn out to be made.
+ * Finds unanswered payments in the wallet's history, as after the page was reloaded and the wallet could not answer.
+ * Returns those that turn out to be sent.
  */
 export const searchWalletHistories = singleFlight(async (): Promise<FoundPayment[]> => {
   const me = myId();
@@ -175,7 +175,7 @@ export const searchWalletHistories = singleFlight(async (): Promise<FoundPayment
     const { state, standing } = found;
     const others = [...taken, ...(standing.step === 'asked' ? standing.others : [])];
     const txHash = await findSentTransaction(found, others).catch(logWalletFailure('a search'));
-    // One that is paid just now may be the one that the history shows.
+    // The history may show a payment that is being made right now.
     if (!me || !state || !txHash || activePaymentStates.size > 0) continue;
     taken.push(txHash);
     const paid = await inTurn(() => applyWalletAnswer(me, { state, txHash, cameAt: Date.now() }));
@@ -188,7 +188,7 @@ const FIRST_WAIT_MS = 3000;
 const LONGEST_WAIT_MS = 60_000;
 let timer: ReturnType<typeof setTimeout> | undefined;
 
-/** Nobody tells when a wallet's history has changed: it is read again while an answer can be expected. */
+/** Nothing tells when a wallet's history changes, so it is read again while an answer can be expected. */
 export async function pollWalletHistories(wait = FIRST_WAIT_MS): Promise<void> {
   clearTimeout(timer);
   await searchWalletHistories().catch(logWalletFailure('searching'));
@@ -199,10 +199,10 @@ export async function pollWalletHistories(wait = FIRST_WAIT_MS): Promise<void> {
   timer = setTimeout(again, wait);
 }
 
-/** So long the answers may take that come by themselves once the app is there. */
+/** So long the wallets' answers may take after the start, before the user is told that payments are unsure. */
 const ANSWERS_COME_MS = 10_000;
 
-/** For whoever is back: goes on with the payments that an earlier run of the app has left, and names the unsure ones. */
+/** Goes on with the payments that an earlier run of the app has left, and tells the user of the unsure ones. */
 export function resumePayments(): () => void {
   const takeUp = () => void applyWalletAnswers().then(() => pollWalletHistories());
   const tell = async () =>

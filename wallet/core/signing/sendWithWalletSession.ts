@@ -30,7 +30,7 @@ async function switchWalletChain(wallet: ConnectedWallet, id: number): Promise<v
   const chain = chains.find((one) => one.chainId === String(id));
   if (!chain) throw new WalletError('chainUnsupported', { chainId: String(id) });
   if (wallet.chainIds && !wallet.chainIds.includes(id)) {
-    // It was opened without this network, which the wallet may offer at the next try.
+    // The session was opened without this network; the wallet may offer it at the next try.
     await disconnectWallet();
     throw new WalletError('chainNotConnected', { name: chain.chainName });
   }
@@ -60,11 +60,11 @@ export function throwIfCancelled({ isWanted }: Pick<SignTransactionContext, 'isW
   if (isWanted?.() === false) throw new WalletError('cancelled');
 }
 
-/** What a wallet says of a payment that it was asked to send. */
+/** Reads a wallet's answer to a payment that it was asked to send. */
 async function readTransactionHash(answer: Promise<unknown>): Promise<{ txHash: string }> {
   const said = await answer.catch((error: unknown) => {
     if (isWalletUserRejected(error)) throw new WalletError('signCancelled');
-    // Nobody can say whether it was sent.
+    // The wallet may have sent the payment or not.
     throw new WalletSignResultUnknown('');
   });
   const txHash = asFilledText(said);
@@ -72,11 +72,11 @@ async function readTransactionHash(answer: Promise<unknown>): Promise<{ txHash: 
   return { txHash };
 }
 
-/** The answer to a payment of which an earlier run of the app has not heard. It may never come. */
+/** Waits for the answer to a payment request of an earlier run of the app. It may never come. */
 export const resumeWalletRequest = (request: string): Promise<{ txHash: string }> =>
   readTransactionHash(lateAnswer(getLegalPageBaseUrl(), request));
 
-/** A connected wallet sends what it signs. Without a session the user connects one first, if `mayConnect`. */
+/** Has a connected wallet sign and send a payment. Without a session the user connects one first, if `mayConnect`. */
 export async function sendWithWalletSession(
   rawTx: Hex,
   context: Pick<SignTransactionContext, 'expectedFrom' | 'isWanted' | 'onAsking'>,
@@ -111,7 +111,7 @@ export async function sendWithWalletSession(
   };
   const answer = wallet.request('eth_sendTransaction', params, chainId, hear);
   return readTransactionHash(answer).catch((error: unknown) => {
-    // What has never reached the wallet can't be paid.
+    // A payment that has never reached the wallet can't be made.
     throw isAsked ? error : new WalletError('signFailed', {}, error);
   });
 }

@@ -31,7 +31,7 @@ const signBridgeUrl = (app: WalletApp, rawTx: Hex, from: string) => {
         });
 };
 
-/** Hands the payment to a wallet app. What comes back signed is what was asked for, or it is refused. */
+/** Has a wallet app sign or send a payment. A signed transaction that differs from the requested one is refused. */
 async function signWithWalletApp(
   app: WalletApp,
   rawTx: Hex,
@@ -40,7 +40,7 @@ async function signWithWalletApp(
   const { expectedFrom, loginMethod, state } = context;
   const connected = app === 'okx' ? await getOkxConnectedAddress() : undefined;
   if (connected && !isSameAddress(connected, expectedFrom)) {
-    // Whoever now changes the wallet there, as they are told to, is let through at the next try.
+    // The error tells users to change the wallet in OKX: forgetting the address lets the next try ask for it again.
     await forgetOkxConnectedAddress();
     throw buildWalletAddressMismatchError({ bound: expectedFrom, active: connected, loginMethod });
   }
@@ -55,7 +55,7 @@ async function signWithWalletApp(
     page: signBridgeUrl(app, rawTx, expectedFrom),
   });
   if (answer.type !== 'signed') throw new WalletError('notSignedByOkx');
-  // What the wallet has sent itself needs no second sending.
+  // A payment that the wallet has sent itself isn't sent again.
   if (answer.txHash) return { txHash: answer.txHash };
   return {
     signedTx: verifySignedTransaction(rawTx, answer.signedTx ?? '', expectedFrom, loginMethod),
@@ -125,7 +125,7 @@ export async function signTransactionRaw(
   }
 }
 
-/** For a payment page that is closed: what is signed from now on is not sent by the app. */
+/** Gives up signing when the payment page is closed: the app doesn't send a payment that is signed from now on. */
 export function cancelSigning(): void {
   cancelHandoffs((kind) => kind === 'sign');
   cancelWalletConnection();

@@ -1,22 +1,22 @@
 import type { LoginMethod } from '@/foundation/session/session.types';
 import type { WalletBindSource } from '../activeWallet';
 
-/** Who signs a payment. */
+/** The wallet and the user who sign a payment, and how the payment page follows it. */
 export interface SignTransactionContext {
   /** The wallet that the transaction was built for. */
   expectedFrom: string;
-  /** Of that wallet; null for one whose record does not say. */
+  /** How that wallet was bound; null when its record does not say. */
   walletBindSource: WalletBindSource | null;
   loginMethod: LoginMethod;
   /** The chat's user id. */
   userId: string;
-  /** Under which a wallet app's answer comes, also when nobody waits for it any more. */
+  /** The id by which a wallet app's answer is found, also after its hand-off has ended. */
   state?: string;
-  /** False once its payer has left: then no wallet is asked any more. */
+  /** False once the payer has left: then no wallet is asked any more. */
   isWanted?(): boolean;
   /**
-   * Before a wallet gets the payment, which waits for it; then once more with the name by which a session is asked
-   * again: see `resumeWalletRequest`.
+   * Called, and awaited, before a wallet gets the payment; then once more with the id by which a session is asked for
+   * the answer again: see `resumeWalletRequest`.
    */
   onAsking?(request?: string): Promise<void>;
 }

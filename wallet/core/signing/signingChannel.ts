@@ -2,7 +2,7 @@ import type { LoginMethod } from '@/foundation/session/session.types';
 import type { WalletBindSource } from '../activeWallet';
 import type { SigningPreferences } from './signingPreferences';
 
-/** Who signs a payment. "unknown" asks one after another. */
+/** The kind of wallet that signs a payment. "unknown" tries one after another. */
 export type SigningChannel = WalletBindSource | 'unknown';
 
 export interface ChannelFacts {
@@ -11,7 +11,7 @@ export interface ChannelFacts {
   preferences: SigningPreferences;
   /** The phone holds the key of this wallet. */
   hasImportedPrivateKey: boolean;
-  /** OKX has proved this address last. */
+  /** OKX has last proved this address. */
   isOkxAddress: boolean;
 }
 

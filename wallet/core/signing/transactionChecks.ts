@@ -33,7 +33,10 @@ const isSamePayment = (one: EvmTransaction, other: EvmTransaction) =>
   one.value === other.value &&
   one.data.toLowerCase() === other.data.toLowerCase();
 
-/** Lets pass only what was asked for, signed by the one who was asked. Fees and nonce are the wallet's. */
+/**
+ * Refuses a signed transaction that differs from the requested one or has another signer. Fees and nonce are the
+ * wallet's to choose.
+ */
 export function verifySignedTransaction(
   rawTx: string,
   signedTx: string,

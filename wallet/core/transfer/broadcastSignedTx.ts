@@ -24,9 +24,9 @@ const SPREADS_WITHIN_MS = 60_000;
 const silentSince = new Map<string, number>();
 
 /**
- * Hands a signed transaction to the chain and gives its hash. Sending it twice pays once. Where a node was
- * silent it may still have taken it: then the reason is "resultUnknown", and nobody may be told to pay again.
- * Later the word of the others counts: a node that never answers would keep what they refuse waiting for ever.
+ * Sends a signed transaction to the chain and returns its hash. Sending it twice pays once. A node that didn't answer
+ * may have taken it: then the reason is "resultUnknown", and the user must not be told to pay again. After a while the
+ * refusal of the other nodes counts, or a node that never answers would keep it waiting for ever.
  */
 export async function broadcastSignedTx(
   urls: readonly string[],

@@ -3,7 +3,7 @@ import { WalletError } from '../walletError';
 
 const DOMAIN = process.env.EXPO_PUBLIC_CHAIN_NODE_DOMAIN || 'publicnode.com';
 
-/** One public node for each of the large chains; it answers also while our own server doesn't. */
+/** A public node for each of the large chains, which answers also while our own server doesn't. */
 const PUBLIC_NODES: Record<string, string> = {
   1: 'ethereum-rpc',
   56: 'bsc-rpc',

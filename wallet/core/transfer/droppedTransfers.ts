@@ -9,7 +9,7 @@ const recordOf = accountRecord(
   recordBy<{ hashes: string[] }>(z.object({ hashes: listOf(id) })),
 );
 
-/** Their payer was asked late whether they should still go out, and has said no. Their cards may stand in a chat. */
+/** Hashes of late transfers that their payer has decided not to send. Their cards may stand in a chat. */
 export const droppedTransfers = async (owner: string): Promise<string[]> =>
   (await recordOf(owner).read())?.hashes ?? [];
 

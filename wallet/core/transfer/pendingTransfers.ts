@@ -20,7 +20,7 @@ const LOOK_AGAIN_MS = 10_000;
 
 const fields = {
   chainId: id,
-  /** Who pays. */
+  /** The payer. */
   userId: id,
   rpcUrls: listOf(id),
   /** The node that has answered last. */
@@ -31,15 +31,15 @@ const fields = {
   symbol: id,
   /** Left out for the chain's own coin. */
   tokenAddress: maybeId,
-  /** Who is told in the chat; left out when nobody is. */
+  /** The chat partner who gets a card about it; left out when there is none. */
   peerUserId: maybeId,
-  /** For the payer. Left out by earlier versions. */
+  /** The receiver's name or address, as the payer reads it. Left out by earlier versions. */
   payee: maybeId,
 };
 const transfer = paymentWith(fields);
 export type PendingTransfer = z.infer<typeof transfer>;
 
-/** The cryptography behind it takes a phone a while to load. */
+/** Loaded on demand: the cryptography takes a phone a while to load. */
 export const loadBroadcast = () => import('./broadcastSignedTx');
 
 /** Gives the hash once the chain has the payment. */
@@ -51,8 +51,8 @@ async function broadcastTransfer(
   try {
     return await broadcastSignedTx(rpcUrls, signedTx, { preferUrl });
   } catch (error) {
-    // It may be on the chain, or gets there by a later try: its payer must find it in the history and not pay
-    // again, and its receiver must learn whose the money is.
+    // The transfer may be on the chain already, or get there by a later try: the payer must find it in the history and
+    // not pay again, and the receiver must learn who sent the money.
     if (isWorthAnotherTry(error)) {
       await reportTransfer({ ...sent, txHash: hashOfSignedTx(signedTx) });
     }
@@ -60,12 +60,15 @@ async function broadcastTransfer(
   }
 }
 
-/** By hash, my transfers that haven't gone out: those that still do so by themselves, and those that I don't want any more. */
+/**
+ * By hash, the user's transfers that haven't gone out: "outgoing" ones will be sent by themselves, "dropped" ones
+ * never.
+ */
 export const unsentTransfersQuery = queryOptions({
   queryKey: [...walletKey, 'unsentTransfers'],
   async queryFn(): Promise<Readonly<Record<string, 'outgoing' | 'dropped'>>> {
     const dropped = await droppedTransfers(myId() ?? '');
-    // Those whose first try still runs may be there in a moment.
+    // Transfers whose first try still runs may be sent in a moment.
     const isLeft = ({ state, standing }: PendingTransfer) =>
       !activePaymentStates.has(state) && needsNoConfirmation(standing, Date.now());
     const outgoing = (await pendingTransfers.waiting())
@@ -78,15 +81,15 @@ export const unsentTransfersQuery = queryOptions({
     ]);
   },
   staleTime: 0,
-  // They do so for a while only.
+  // Outgoing transfers are sent by themselves for a while only.
   refetchInterval: ({ state: { data = {} } }) =>
     Object.values(data).includes('outgoing') && LOOK_AGAIN_MS,
 });
 
-/** How each card's transfer stands. */
+/** The state of the transfer on each card. */
 export const transferStateKey = ['transferState'] as const;
 
-/** Cards that have said of it that it isn't paid must not go on saying so. */
+/** Cards that show a transfer as missing are read again. */
 const refreshTransferCards = () =>
   queryClient.invalidateQueries({
     queryKey: transferStateKey,

@@ -11,23 +11,23 @@ import { chainAnswerQuery } from './chainVerdict';
 import { sentTransfer, type SentTransfer } from './sentTransfer';
 import { walletKey } from '@/foundation/api/wallet/walletCalls';
 
-/** Fails with a reason to try again where there was no line. */
+/** Fails with a reason to try again while there is no connection. */
 type TellPeer = (transfer: SentTransfer) => Promise<void>;
 let tellPeer: TellPeer | undefined;
 
-/** The chat's card about a transfer belongs to a room above this one. */
+/** Registers the sender of chat cards about transfers, which belongs to a folder above this one. */
 export function onTransferSent(tell: TellPeer): undefined {
   tellPeer = tell;
-  // What an earlier run has left may have been looked at already.
+  // The outbox may have tried before the chat was ready: reports that an earlier run has left are sent again.
   void resumeReports();
 }
 
-/** Payments whose card the chat has, in this run of the app. */
+/** Hashes of payments whose card the chat has, in this run of the app. */
 const shown = new Set<string>();
-/** And those whose card it has refused. */
+/** Hashes of payments whose card the chat has refused. */
 const refused = new Set<string>();
 
-/** That a payment has succeeded is said once it has: fails until the chain knows. */
+/** Tells the payer that the transfer succeeded but its card was refused. Fails until the chain has the transfer. */
 async function tellRefusedCard(sent: SentTransfer): Promise<void> {
   const answer = chainAnswerQuery(sent, sent.sentAt);
   const verdict = await queryClient.fetchQuery({ ...answer, staleTime: 0 });
@@ -39,14 +39,14 @@ async function tellRefusedCard(sent: SentTransfer): Promise<void> {
 
 async function sendCardOnce(sent: SentTransfer): Promise<void> {
   const { txHash, peerUserId, replaces } = sent;
-  // What a wallet sends anew has its card already.
+  // A payment that its wallet has sent anew already has its card.
   if (!peerUserId || replaces || shown.has(txHash)) return;
-  // Right after the start nobody writes cards yet; without one its receiver would never hear of it.
+  // Right after the start the chat can't send cards yet; without a card the receiver would never hear of the transfer.
   if (!tellPeer) throw new AppError('notBegun');
   try {
     if (!refused.has(txHash)) await tellPeer(sent);
   } catch (error) {
-    // It goes out by itself once there is a line.
+    // The card is sent again once there is a connection.
     if (isWorthAnotherTry(error)) throw error;
     logWalletFailure('chat card')(error);
     refused.add(txHash);
@@ -69,10 +69,10 @@ async function reportToAll(sent: SentTransfer, isHere: () => boolean): Promise<v
     () => undefined,
     (error: unknown) => error ?? new Error('refused'),
   );
-  // Once they have signed out, nobody else's session may speak for them.
+  // The payer may have signed out meanwhile: another account must not send their card.
   if (!isHere()) throw new AppError('signedOut');
   await sendCardOnce(sent);
-  // Until the wallet's history has it, the device is the only one that knows.
+  // The outbox keeps the transfer until the wallet's history has it.
   if (unreported && isWorthAnotherTry(unreported)) throw unreported;
   if (unreported) logWalletFailure('report')(unreported);
   await confirmTransfer(txHash, chainId).catch(() => undefined);
@@ -90,8 +90,8 @@ const unreportedTransfers = createOutbox<SentTransfer>({
 });
 
 /**
- * Tells everybody of a payment that is made; what fails from here on changes nothing about that. Resolves
- * once it is noted, so that whoever has closed the app by then is told for at its next start.
+ * Reports a payment that is made to the wallet's history and to its receiver; a failure here changes nothing about the
+ * payment. Resolves once the report is stored: after a restart it is sent again.
  */
 export async function reportTransfer(sent: Omit<SentTransfer, 'sentAt'>): Promise<void> {
   const transfer = { ...sent, sentAt: Date.now() };
@@ -99,16 +99,16 @@ export async function reportTransfer(sent: Omit<SentTransfer, 'sentAt'>): Promis
     await unreportedTransfers.put(transfer, sent.userId);
   } catch (error) {
     logWalletFailure('note')(error);
-    // Then the payment's own note has to stay until everybody has heard.
+    // The report couldn't be stored: the payment's own record stays until the report has succeeded.
     if (myId() !== sent.userId) throw new AppError('signedOut');
     await reportToAll(transfer, whileHere());
   }
 }
 
-/** Tells what an earlier run of the app had no time for. */
+/** Sends the reports that an earlier run of the app has left. */
 export const resumeReports = (): Promise<void> => unreportedTransfers.send();
 
-/** What the wallet's history can't know yet, the newest first. */
+/** The user's transfers that the wallet's history doesn't have yet, the newest first. */
 export const unreportedTransfersQuery = queryOptions({
   queryKey: [...walletKey, 'untoldTransfers'],
   queryFn: async () => (await unreportedTransfers.waiting()).reverse(),

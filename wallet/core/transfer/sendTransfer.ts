@@ -15,9 +15,9 @@ export interface TransferOrder {
   toAddress: string;
   /** Decimal text, as the user has entered it. */
   amount: string;
-  /** Who is told in the chat; left out for a bare address. */
+  /** The chat partner who gets a card about it; left out for a bare address. */
   peerUserId?: string;
-  /** What its payer calls whom they pay. */
+  /** The receiver's name, as the payer knows it. */
   payee?: string;
 }
 
@@ -29,7 +29,7 @@ async function requestFor({ token, toAddress }: Omit<TransferOrder, 'amount'>) {
   return { chainId, from, to: toAddress, tokenAddress: contract, decimals, rpcUrls };
 }
 
-/** What the network takes for it, in wei. */
+/** The network fee of a transfer, in wei. */
 export const transferFeeQuery = (order: Omit<TransferOrder, 'amount'>) =>
   queryOptions({
     queryKey: [...walletKey, 'fee', order],
@@ -38,13 +38,13 @@ export const transferFeeQuery = (order: Omit<TransferOrder, 'amount'>) =>
   });
 
 /**
- * Pays: built for the chain, signed by the wallet that holds the tokens, sent, and told to those concerned.
- * "cancelled" when `isWanted` has changed before anything left the phone. To be called at the tap.
+ * Builds a transfer, has the wallet that holds the tokens sign it, sends it and reports it. Fails with "cancelled" when
+ * `isWanted` has changed before anything left the phone. To be called at the tap.
  */
 export const sendTransfer = (order: TransferOrder, isWanted: () => boolean): Promise<void> =>
   withPayer(order.token.fromAddress, async (payer) => {
     const { token, toAddress, amount, peerUserId, payee } = order;
-    // What is signed must not wait for code that can't be fetched any more.
+    // Loaded before the wallet signs: a signed transfer must not wait for code that can't be fetched any more.
     const [request] = await Promise.all([requestFor(order), loadBroadcast()]);
     await finishEarlierPayments(request);
     const { rawTx, usedRpcUrl: preferUrl } = await buildTransferTx({ ...request, amount });

@@ -1,21 +1,21 @@
 import * as z from 'zod/mini';
 import { count, id, type Schema, maybeId } from '@/foundation/schemas/schemas';
 
-/** A payment that is made, with all that others are to hear of it. */
+/** A payment that is made, with all that its service and receiver are told. */
 export const sentTransfer = z.object({
-  /** Who has paid. */
+  /** The payer. */
   userId: id,
   from: id,
   chainId: id,
   txHash: id,
-  /** Under which everybody has heard of it before: its wallet has sent it anew. */
+  /** The earlier hash, by which service and receiver know the payment: its wallet has sent it anew. */
   replaces: maybeId,
   toAddress: id,
   amount: id,
   symbol: id,
   /** Left out for the chain's own coin. */
   tokenAddress: maybeId,
-  /** Who is told in the chat; left out when nobody is. */
+  /** The chat partner who gets a card about it; left out when there is none. */
   peerUserId: maybeId,
   /** 0 where an earlier version has not noted it. */
   sentAt: count,

@@ -1,6 +1,6 @@
 import { WalletError } from '../walletError';
 
-/** Exact: "0.1" with 18 decimals becomes 10^17 units, never what floating point makes of it. */
+/** Exact, without floating point: "0.1" with 18 decimals becomes 10^17 units. */
 export function toUnits(amount: string, decimals: number): bigint {
   const match = /^(\d*)\.?(\d*)$/.exec(amount.trim());
   const [, whole = '', fraction = ''] = match ?? [];
