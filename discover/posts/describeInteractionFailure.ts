@@ -3,7 +3,7 @@ import { isRateLimitErrorMessage } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
 
 export interface InteractionNotice {
-  title: string;
+  title?: string;
   message: string;
 }
 
@@ -21,6 +21,7 @@ export function describeInteractionFailure(
   if (errorReason(error) === 'tooOften' || isRateLimitErrorMessage(said)) {
     return { title, message: t('failure.tooOften') };
   }
+  if (errorReason(error) === 'unconfirmed') return { message: t('failure.unconfirmed') };
   if (!MUTED.test(said)) return { title, message: t('discover.sendFailedHint') };
   return isComment
     ? { title: t('discover.cantComment'), message: t('discover.cantCommentHint') }

@@ -18,6 +18,7 @@ it.each<[string, Error, looks: (string | undefined | Error)[], outcome: string |
   ['found when the line is back', lost, [lost, lost, 'done'], 'done'],
   ['not done', badGateway, [undefined, lost, undefined], badGateway],
   ['nobody can say', lost, [lost, badGateway, lost], { reason: 'unconfirmed' }],
+  ['nobody answers', lost, ['silence', 'silence', 'silence'], { reason: 'unconfirmed' }],
   ['refused, and nobody is asked', refused, [], refused],
 ])('%s', async (_name, failure, looks, outcome) => {
   const left = [...looks];
@@ -26,6 +27,7 @@ it.each<[string, Error, looks: (string | undefined | Error)[], outcome: string |
     async () => {
       const found = left.shift();
       if (found instanceof Error) throw found;
+      if (found === 'silence') await new Promise(() => undefined);
       return found;
     },
   ).catch((error: unknown) => error);

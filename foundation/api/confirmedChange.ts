@@ -1,5 +1,5 @@
 import { AppError } from '@/foundation/errors/appError';
-import { delay } from '@/foundation/flow/withTimeout';
+import { delay, withTimeout } from '@/foundation/flow/withTimeout';
 import type { Phrase } from '@/foundation/i18n/texts';
 import { myId } from '@/foundation/session/perAccount';
 import { isOffline } from '@/platform/device/network';
@@ -7,6 +7,8 @@ import { hasAnswer } from './idempotentCall';
 
 /** Lines come back within seconds, and what was on its way arrives; whoever has pressed still waits. */
 const LOOKS_AFTER_MS = [0, 1000, 2000];
+/** Of each look: a line that stays silent keeps nobody for minutes. */
+const PATIENCE_MS = 5000;
 
 /**
  * Makes a change whose answer may get lost, as behind a proxy or on a line that breaks. Before anybody hears of a
@@ -30,7 +32,7 @@ export async function confirmedChange<T>(
       // The next account's things say nothing of this change.
       if (myId() !== me) throw error;
       try {
-        const outcome = await findOutcome();
+        const outcome = await withTimeout(findOutcome(), PATIENCE_MS);
         if (outcome !== undefined) return outcome;
         isKnown = true;
       } catch (failure) {
