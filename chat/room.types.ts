@@ -5,27 +5,30 @@ import type { ComposerTool } from './composer/panels/tools.types';
 import type { CardFinder } from './kinds/cards/cardKind';
 import type { CardFromAbove } from './kinds/cards/cardTable';
 
-/** What a room brings to the app. `app/rooms.ts` lists them all; nothing else has to know that one exists. */
+/**
+ * The parts that a feature folder adds to the app. `app/rooms.ts` lists them all; nothing else has to know a
+ * folder.
+ */
 export interface Room {
-  /** Its pages by their routes. */
+  /** The folder's pages by their routes. */
   screens?: Screens;
-  /** Its place in the bar at the lower edge. */
+  /** The folder's tab in the bar at the lower edge. */
   tabs?: { DiscoverTab?: ComponentType; LiveTab?: ComponentType };
-  /** What chats show of it. */
+  /** The folder's cards in chats. */
   cards?: Partial<Record<CardFromAbove, CardFinder>>;
-  /** What it can send from a chat, behind the "+". */
+  /** The folder's tools behind the "+" of a chat. */
   tools?: readonly ComposerTool[];
-  /** Drawn over all pages while somebody is signed in. */
+  /** Components drawn above all pages while a user is signed in. */
   layers?: readonly ComponentType[];
   /** Parts of its code that its pages load only when they need them. */
   lateParts?: readonly (() => Promise<unknown>)[];
-  /** Each begins with a session and gives what ends it. */
+  /** Each starts with a session and returns a function that ends it. */
   whileSignedIn?: readonly (() => (() => void) | undefined)[];
   /**
-   * Of the links that open the app or come while it runs, the first who gives true has taken one. Also while nobody
-   * is signed in.
+   * Handlers of links that open the app or come while it runs, also while signed out. The first one that returns true
+   * has handled the link.
    */
   links?: readonly ((url: string) => boolean | Promise<boolean>)[];
-  /** What must end before the session does. */
+  /** Steps that must run before the session ends. */
   atSignOut?: TeardownSteps;
 }

@@ -29,7 +29,7 @@ const closeMessageActions = () => heldMessage.set(null);
 /** The menu beside the message that the user holds down. One for the whole chat. */
 export function MessageActions() {
   const held = useStore(heldMessage);
-  // It leaves with the chat.
+  // The menu closes when the user leaves the chat.
   useEffect(() => closeMessageActions, []);
   return (
     <AppModal visible={held !== null} onRequestClose={closeMessageActions}>
@@ -46,7 +46,7 @@ function Popover({ message, bubble }: HeldMessage) {
   const isGroup = useChatContext((chat) => chat.currentConversation?.type === TYPES.CONV_GROUP);
   const role = useEngineData(StoreName.GRP, 'currentGroup')?.selfInfo?.role;
   const [panel, setPanel] = useState({ width: 0, height: 0 });
-  // What can be done is decided when the menu opens; it doesn't change under the finger.
+  // The actions are decided when the menu opens, so that they don't change under the finger.
   const [rows] = useState(() =>
     inRows(actionsOffered(message, { now: Date.now() / 1000, isGroup, role }), window.width),
   );

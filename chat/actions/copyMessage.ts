@@ -5,7 +5,7 @@ import { writeClipboard } from '@/platform/device/clipboard';
 import type { ChatMessage } from '@/platform/im/models/messageModels';
 import { voiceTranscriptions } from './voiceToText';
 
-/** Copies a text as it is read in the chat, and what a voice message says once that is known; else its kind. */
+/** Copies a message's text, or a voice message's transcription once there is one; else the name of its kind. */
 export async function copyMessage(message: ChatMessage): Promise<void> {
   const spoken = voiceTranscriptions.get().get(message.ID)?.text;
   const text = spoken || wordsOfMessage(message, t) || t('Chat.MESSAGE');

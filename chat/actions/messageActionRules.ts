@@ -6,10 +6,10 @@ import type { IconName } from '@/foundation/ui/Icon';
 import type { GroupRole } from '@/platform/im/constants';
 import type { ChatMessage } from '@/platform/im/models/messageModels';
 
-/** How long a message can be taken back by whoever wrote it. */
+/** How long the sender can recall a message. */
 const RECALL_WITHIN_SECONDS = 300;
 
-/** What the user may do depends on where the message stands and who asks. */
+/** The facts that decide which actions a message offers. */
 export interface ActionSituation {
   /** Seconds. */
   now: number;

@@ -10,7 +10,7 @@ import { copyMessage } from './copyMessage';
 import { enterMessageMultiSelectMode } from './multiSelect';
 import { transcribeVoiceMessage } from './voiceToText';
 
-/** Does what the user chose for a message; every action tells its own failure. */
+/** Runs the chosen action; each one shows its own failure. */
 export function runMessageAction(action: MessageAction, message: ChatMessage): void {
   switch (action) {
     case 'copy':

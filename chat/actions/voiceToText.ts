@@ -10,7 +10,7 @@ interface Transcription {
   isConverting: boolean;
 }
 
-/** What voice messages say, by message id; kept until the app ends. */
+/** The transcriptions of voice messages, by message id; kept until the app ends. */
 export const voiceTranscriptions = createAccountStore<ReadonlyMap<string, Transcription>>(
   new Map(),
 );
@@ -35,6 +35,6 @@ export async function transcribeVoiceMessage(message: ChatMessage): Promise<void
     return t(FAILURES.get(code) ?? 'voiceToText.failed');
   });
   const spoken = await attempt(() => TUIChatService.convertVoiceToText(message), failure);
-  // What was understood before stays.
+  // A failed conversion keeps the earlier text.
   setVoiceTranscription(ID, { text: spoken?.trim() ?? text, isConverting: false });
 }

@@ -36,7 +36,7 @@ export function ComposerBar({ composer }: { composer: Composer }) {
   useEffect(() => {
     if (hasMouse()) composer.change({ wantsFocus: true });
   }, [composer]);
-  // Whoever comes back finds the messages, not the panel.
+  // Users who come back to a chat find the messages, not the open panel.
   useEffect(() => () => composer.change({ panel: null }), [composer]);
   useEffect(() => {
     if (panel) return closeOnBack(() => composer.change({ panel: null }));

@@ -8,7 +8,7 @@ import { mediaColors } from '../media/mediaColors';
 
 interface ComposerFieldProps {
   text: string;
-  /** What is to be written here; a message, where nothing else is said. */
+  /** The label of the field; "message" when left out. */
   label?: string;
   onChange(text: string): void;
   onSend(): void;
@@ -29,7 +29,7 @@ export function ComposerField(props: ComposerFieldProps) {
   useTypeToFocus(input);
   const takeFocus = useEffectEvent(() => {
     input.current?.focus();
-    // A field that has it already doesn't say so.
+    // A field that already has the focus sends no event for it.
     onFocus?.();
   });
   useEffect(() => {

@@ -13,7 +13,7 @@ import { ComposerBar } from './ComposerBar';
 import { composerOf } from './composers';
 import { MultiSelectBar } from './MultiSelectBar';
 
-/** Where something is written to the open conversation, or is done with the messages picked in it. */
+/** The lower edge of the open conversation: the composer, or the actions for selected messages. */
 export function MessageInput() {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;

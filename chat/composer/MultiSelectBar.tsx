@@ -21,7 +21,7 @@ import { closeOnBack } from '@/platform/device/panels';
 
 async function deleteSelected(): Promise<void> {
   const messages = getSelectedForwardMessages();
-  // Each shows by itself that it is on its way out: the next selection can begin.
+  // Each row shows by itself that it is being deleted, so the next selection can begin.
   exitMessageMultiSelectMode();
   await attempt(async () => {
     const outcomes = await Promise.allSettled(
@@ -33,12 +33,12 @@ async function deleteSelected(): Promise<void> {
   }, alertFailure('composer.deleteIncomplete'));
 }
 
-/** Stands in the composer's place while messages are picked. */
+/** The actions for selected messages, in the composer's place. */
 export function MultiSelectBar() {
   const t = useTexts();
   const count = useStore(messageMultiSelect, ({ selected }) => selected.size);
   useEffect(() => closeOnBack(exitMessageMultiSelectMode), []);
-  // Another page, or another chat, ends it.
+  // Leaving for another page or chat ends the selection.
   useFocusEffect(useCallback(() => exitMessageMultiSelectMode, []));
   const forward = () => {
     forwardMessages(getSelectedForwardMessages());

@@ -44,7 +44,7 @@ export function ReplyPreview({ message, onCancel }: ReplyPreviewProps) {
 }
 
 const styles = StyleSheet.create({
-  // Lower than a finger; what reaches over it is taken by the buttons' boxes.
+  // Lower than a finger; the buttons reach over the row's edge.
   row: { height: 32, flexDirection: 'row', alignItems: 'center', borderBottomWidth: 1 },
   text: { flex: 1, minWidth: 0, height: 44, justifyContent: 'center', paddingLeft: 14 },
   line: { ...typography.small },

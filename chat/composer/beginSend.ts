@@ -12,14 +12,14 @@ type Direction = Pick<
 >;
 
 /**
- * Brings the newest messages into view, and gives where the next one goes and what it answers. The
- * conversation is named with every send: by then the user may look at another one.
+ * Scrolls to the newest messages, and returns the receiver and the quoted message of the next send. Each send names its
+ * conversation, since the user may look at another one by then.
  */
 export function beginSend(composer: Composer, source: 'text-send' | 'media-send'): Direction {
   const { conversationID, isGroup, state } = composer;
   const { replyTo } = state.get();
   requestChatFollowLatest({ conversationID, source });
-  // Whoever answers with a picture has no use for the name that was written for the answer.
+  // An answer with a picture doesn't need the mention that was written for it.
   composer.clearReply();
   return {
     to: peerOf(conversationID),

@@ -13,14 +13,14 @@ import {
 
 export interface ComposerState {
   text: string;
-  /** Everybody who was named since the field was empty; only whose name still stands there is told. */
+  /** Everybody mentioned since the field was empty; only those whose name still stands in the text are notified. */
   mentions: readonly MentionTarget[];
   /** The message that is being answered. */
   replyTo: ChatMessage | null;
   mode: 'text' | 'voice';
-  /** What is open below the field. */
+  /** The panel that is open below the field. */
   panel: 'emoji' | 'tools' | null;
-  /** The text at which the user closed the list of names; it comes again with another one. */
+  /** The text at which the user closed the list of names; it opens again when the text changes. */
   mentionsClosedAt: string | null;
   /** The field takes the keyboard as soon as it can. */
   wantsFocus: boolean;
@@ -36,13 +36,13 @@ const EMPTY: ComposerState = {
   wantsFocus: false,
 };
 
-/** Ready for the next letter. */
+/** The state of a field that is ready for typing. */
 export const WRITING = { mode: 'text', panel: null, wantsFocus: true } as const;
 
 /** How long a phone's field may go on reporting a text that was replaced. */
 const STALE_MS = 600;
 
-/** What is being written in one conversation. It waits there when the user leaves. */
+/** The draft of one conversation, with its mentions and quoted message. It is kept when the user leaves. */
 export interface Composer {
   readonly conversationID: string;
   readonly isGroup: boolean;
@@ -53,7 +53,7 @@ export interface Composer {
   mention(target: MentionTarget): void;
   startReply(message: ChatMessage): void;
   clearReply(): void;
-  /** Brings back a text that was sent, behind what is being written. */
+  /** Puts a text that was sent back into the field, behind the draft. */
   reEdit(text: string, named?: readonly string[]): void;
   /** Leaves the field empty, as after a send. */
   clear(): void;
@@ -62,7 +62,7 @@ export interface Composer {
 export function createComposer(conversationID: string): Composer {
   const state = createStore(EMPTY);
   let guard: StaleMentionDeletionGuard | undefined;
-  /** Whoever was named here before, by their ids. */
+  /** Everybody who was mentioned here before, by their ids. */
   const known = new Map<string, MentionTarget>();
 
   const change = (next: Partial<ComposerState>) =>
@@ -74,7 +74,7 @@ export function createComposer(conversationID: string): Composer {
     change,
     handleComposerTextChange(text) {
       const { text: previous, mentions } = state.get();
-      // Right behind what is left somebody has typed it; a stale text goes on after its "@".
+      // A new "@" right behind the remaining text was typed by the user; a stale text goes on after its "@".
       const isNewMention = text === `${guard?.replacementText}@`;
       if (guard && !isNewMention && shouldSuppressStaleMentionDeletionValue(text, guard)) {
         // A new state, so that the field is drawn with the right text again.
@@ -95,7 +95,7 @@ export function createComposer(conversationID: string): Composer {
           replacementText: nextText,
           staleText: previous,
         };
-        // Somebody may stand in the text twice.
+        // The same person may be mentioned twice.
         const gone = mentions.findIndex((mention) => mention.userID === userID);
         const left = mentions.filter((_mention, at) => at !== gone);
         return change({ text: nextText, mentions: left });

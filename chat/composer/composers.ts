@@ -10,7 +10,7 @@ import type { MentionTarget } from './mentions/mentions';
 
 function openComposers(me: string, isHere: () => boolean) {
   const all = new Map<string, Composer>();
-  /** Nothing is kept before it is known what was kept before. */
+  /** Drafts are saved only once the stored ones have been read. */
   let areDraftsRead = false;
 
   const of = (conversationID: string): Composer => {
@@ -24,7 +24,7 @@ function openComposers(me: string, isHere: () => boolean) {
     if (!isHere()) return;
     for (const [conversationID, draft] of Object.entries(stored?.drafts ?? {})) {
       const composer = of(conversationID);
-      // What was written since the start is newer.
+      // A text written since the start is newer than the stored draft.
       if (composer.state.get().text === '') composer.change(draft);
     }
     areDraftsRead = true;
@@ -33,7 +33,7 @@ function openComposers(me: string, isHere: () => boolean) {
   const warn = (error: unknown) => console.warn('[chat] drafts not kept', error);
   whenRead().catch(warn);
 
-  /** Keeps what is unsent for the next start of the app. */
+  /** Saves the drafts for the next start of the app. */
   function saveDrafts(): void {
     if (!areDraftsRead) {
       return void whenRead()
@@ -59,17 +59,20 @@ onForegroundChange((isHere) => {
   if (!isHere) saveDrafts();
 });
 
-/** The page of a chat may still stand for a moment after a sign-out; what it holds then is nobody's. */
+/**
+ * The page of a chat may stay for a moment after a sign-out: its composer then belongs to no account, and isn't
+ * saved.
+ */
 export const composerOf = (conversationID: string): Composer =>
   composers()?.of(conversationID) ?? createComposer(conversationID);
 
-/** The one on screen. */
+/** The composer of the open conversation. */
 const openComposer = (): Composer | undefined => {
   const conversationID = TUIStore.getData(StoreName.CONV, 'currentConversationID');
   return conversationID ? composerOf(conversationID) : undefined;
 };
 
-/** Answers a message: what is written next goes out with it. */
+/** Quotes a message in the composer: the next message answers it. */
 export const quoteMessage = (message: ChatMessage): void =>
   composerOf(message.conversationID).startReply(message);
 
@@ -83,7 +86,7 @@ export function reEditMessage(message: ChatMessage): void {
   composerOf(message.conversationID).reEdit(text, message.atUserList);
 }
 
-/** Names a member of the open group; false where there is nobody to name. */
+/** Mentions a member of the open group; false when no group is open. */
 export function insertChatMention({ userID, displayName }: MentionTarget): boolean {
   const composer = openComposer();
   const id = userID.trim();
@@ -92,7 +95,7 @@ export function insertChatMention({ userID, displayName }: MentionTarget): boole
   return true;
 }
 
-/** Closes what is open below the field, as when the messages are touched. */
+/** Closes the panel below the field, as when the messages are touched. */
 export function dismissChatToolbox(): void {
   const composer = openComposer();
   if (composer?.state.get().panel) composer.change({ panel: null });

@@ -8,13 +8,13 @@ import type { Composer } from './composer';
 import { transformTextWithEmojiNamesToKeys } from './panels/emojiNames';
 import { namedUsers } from './mentions/mentions';
 
-/** What the chat service takes in one message. */
+/** The longest text that the chat service accepts in one message. */
 const LONGEST_TEXT = 20_000;
 
 /** A failed send stands in the list, with its reason and a way to try again. */
 const shownInList = () => undefined;
 
-/** Sends what stands in the field, exactly as it was written. */
+/** Sends the text in the field, exactly as it was written. */
 export function sendComposerDraft(composer: Composer): void {
   const { isGroup, state, clear } = composer;
   const { text: written, mentions } = state.get();

@@ -7,8 +7,8 @@ export type { ChatContextValue } from './chatState';
 const ChatContext = createContext<Store<ChatContextValue> | null>(null);
 
 /**
- * What the pieces of an open chat share. With `select` a component draws again only when its own
- * part changes: rows ask for what they need, so that a new message costs one row and not all.
+ * The state that the components of an open chat share. With `select` a component renders again only when its own part
+ * changes, so that a new message costs one row and not all.
  */
 export function useChatContext(): ChatContextValue;
 export function useChatContext<Part>(select: (chat: ChatContextValue) => Part): Part;
@@ -24,7 +24,7 @@ export function ChatProvider({
 }: ChatProperties & { children: ReactNode }) {
   const [chat] = useState(() => createChatState(properties));
   useEffect(() => chat.follow(), [chat]);
-  // Without a list of dependencies: `change` tells nobody when all is as before.
+  // No dependencies needed: `change` does nothing when all properties are the same.
   useLayoutEffect(() => chat.change(properties));
   return <ChatContext value={chat.store}>{children}</ChatContext>;
 }

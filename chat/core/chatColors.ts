@@ -36,9 +36,9 @@ export function useChatUIColors(): ChatUIColors {
 
 /** The same in both themes. */
 export const chatAccents = {
-  /** Beside a history that somebody has forwarded. */
+  /** The line beside a forwarded history. */
   history: '#F59E0B',
-  /** Over a message that somebody has looked for. */
+  /** The flash over a message that was searched for. */
   found: '#FF9C19',
   /** Under the white words of a row's actions. */
   mute: '#667085',

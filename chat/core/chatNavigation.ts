@@ -5,7 +5,7 @@ import { hostHook } from '@/foundation/navigation/hostHooks';
 
 const MODAL_CLOSES_MS = 150;
 
-/** Leaves the chat, whatever lies above it; false when no chat is on top of the app. */
+/** Closes the chat and all pages above it; false when no chat is on top of the app. */
 export function closeChatOverlayIfActive(): boolean {
   const state = navigationRef.isReady() ? navigationRef.getRootState() : undefined;
   if (state?.routes[state.index]?.name !== 'ChatOverlay') return false;
@@ -14,7 +14,7 @@ export function closeChatOverlayIfActive(): boolean {
   return true;
 }
 
-/** From the settings of a group that was just left: there is no chat to return to. */
+/** Returns to the conversation list after leaving a group in its settings. */
 export function leaveChatToConversationList(): void {
   if (closeChatOverlayIfActive() || !navigationRef.isReady()) return;
   navigationRef.navigate('Main', { screen: 'ChatTab', params: { screen: 'ConversationList' } });
@@ -32,7 +32,7 @@ function navigateToChatSearch(id: string): void {
   }
 }
 
-/** For whatever would not be seen, or would be taken away, while a modal closes. */
+/** Runs something that wouldn't be seen, or would be closed, while a modal closes. */
 function runAfterNativeModalClosed(callback: () => void): void {
   runAfterInteractions(() => setTimeout(callback, MODAL_CLOSES_MS));
 }

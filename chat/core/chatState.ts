@@ -5,7 +5,7 @@ import { TUIGroupService, TUIStore } from '@/platform/im/engine';
 import type { ChatConversation } from '@/platform/im/models/conversations';
 import { isGroupConversation, peerOf } from '@/platform/im/conversationIds';
 
-/** What the screen around the chat decides. */
+/** The callbacks that the screen around the chat provides. */
 export interface ChatProperties {
   navigateBack?(): void;
   navigateToChatSetting?(): void;
@@ -13,12 +13,12 @@ export interface ChatProperties {
 
 export interface ChatContextValue extends ChatProperties {
   currentConversation: ChatConversation | undefined;
-  /** The message that flashes, because somebody was looking for it; "" for none. */
+  /** The message that flashes after a search or a tap on a quote; "" for none. */
   hightedMessageID: string;
   setHightedMessageID(messageID: string): void;
 }
 
-/** The same object when nothing in it changes, so that nobody draws for nothing. */
+/** Returns the same object when nothing in it changes, so that nothing renders again. */
 function changed<T extends object>(current: T, change: Partial<T>): T {
   const keys = Object.keys(change) as (keyof T)[];
   return keys.every((key) => Object.is(current[key], change[key]))
@@ -58,7 +58,7 @@ export function createChatState(properties: ChatProperties): OpenChatState {
           currentConversation: (currentConversation) => change({ currentConversation }),
           currentConversationID: onConversationID,
         }),
-        // Opened without a line, a group has shown only what the device knows of it.
+        // A group that was opened offline has no profile yet: it is read once there is a connection.
         subscribeIMReadyOrReconnect(() => {
           if (TUIStore.getData(StoreName.GRP, 'currentGroup')) return;
           onConversationID(TUIStore.getData(StoreName.CONV, 'currentConversationID'));

@@ -11,7 +11,7 @@ let opening = '';
 /** The conversation that is about to be the open one; a new one's profile is read first. */
 export const openingConversationID = (): string => opening;
 
-/** Without a line the row of a chat is the one that the device has kept: once read, it counts nothing. */
+/** Offline, the row of a chat is the stored one: its unread count is cleared once the messages are shown. */
 function countAsRead(me: string, kept: ChatConversation | undefined): void {
   const isShown = kept && TUIStore.getData(StoreName.CONV, 'currentConversation') === kept;
   if (!isShown || kept.unreadCount === 0 || readChatStoreMessageList().length === 0) return;

@@ -2,6 +2,6 @@ import { createStore } from '@/foundation/flow/store';
 
 const newest = createStore<object | undefined>(undefined);
 
-/** Somebody unfolds a message, to read on from where it was folded. */
+/** The user unfolds a long message: the list stays where it was folded, to read on. */
 export const publishUnfolding = (): void => newest.set({});
 export const subscribeUnfolding = newest.subscribe;

@@ -9,7 +9,7 @@ import { downloadedPart } from './downloadedPart';
 
 const stay = () => undefined;
 
-/** How far a file is that has no card; it goes with the end of the download. Mounted once. */
+/** Shows the progress of downloads that have no card, until they end. Mounted once. */
 export function ChatFileDownloadOverlay() {
   const download = useStore(chatFileDownload);
   return (

@@ -21,7 +21,7 @@ interface FileAttachmentCardProps {
   transferPayload?: ChatFilePayload;
 }
 
-/** A file as it stands in a chat: its kind, name and size. */
+/** A file in a chat: its kind, name and size. */
 export function FileAttachmentCard({
   name,
   size,

@@ -10,13 +10,13 @@ export interface ChatFileDownloadProgress {
   totalBytes: number;
 }
 
-/** The one that a dialog shows. */
+/** The download that the dialog shows. */
 export const chatFileDownload = createAccountStore<ChatFileDownloadProgress | null>(null);
 
-/** What is here sooner needs no dialog. */
+/** Downloads that end sooner need no dialog. */
 const QUICK_MS = 400;
 
-/** Fetches what is not here yet; for files without a card of their own that tells how far it is. */
+/** Downloads a file if it isn't on the device. Files without a card show a dialog with the progress. */
 export async function downloadWithOverlay(
   request: ChatMediaCacheRequest,
   name = '',

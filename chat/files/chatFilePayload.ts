@@ -7,19 +7,19 @@ import {
   type ChatMediaCacheRequest,
 } from '@/chat/media/mediaNames';
 
-/** One file to fetch or open. */
+/** A file to download or open. */
 export interface ChatFilePayload {
   name: string;
   /** "" when the sender named none that leads to a server. */
   url: string;
   /** Bytes, as the sender says. */
   size?: number;
-  /** The user's own copy. Never taken from a message of somebody else, who could name any file here. */
+  /** The user's own copy. Never taken from a message of another user, who could name any file on this device. */
   localUri?: string;
   messageId?: string;
 }
 
-/** Nothing for a message that leads to no file. */
+/** Undefined for messages without a file. */
 export function parseChatFileMessage(message: IMMessage): ChatFilePayload | undefined {
   if (message.type !== TYPES.MSG_FILE) return undefined;
   const { fileName, fileUrl, fileSize } = message.payload;

@@ -7,7 +7,7 @@ function sizeText(bytes: number): string {
   return bytes < MB ? `${(bytes / KB).toFixed(1)} KB` : `${(bytes / MB).toFixed(1)} MB`;
 }
 
-/** "1.5 KB / 1.0 MB · 0%"; undefined while nobody knows how much is to come. */
+/** "1.5 KB / 1.0 MB · 0%"; undefined while the total size is unknown. */
 export function downloadedPart(
   received: number,
   total: number,

@@ -1,14 +1,14 @@
-/** What follows the last dot, in lower case; addresses may stand for names. */
+/** The file extension in lower case, also for addresses. */
 function getFileExtension(name: string): string {
   const plain = name.trim().split(/[?#]/, 1)[0] ?? '';
   return plain.includes('.') ? plain.slice(plain.lastIndexOf('.') + 1).toLowerCase() : '';
 }
 
-/** The ending of a name as people wrote it, where "?" and "#" are letters like others. */
+/** The extension of an attachment's name, in which "?" and "#" are ordinary characters. */
 export const getAttachmentExtension = (name: string): string =>
   /\.([^.\s]+)$/.exec(name)?.[1]?.toLowerCase() ?? '';
 
-/** How a file is shown in the app; "system" stands for what only other apps can open. */
+/** How a file is shown in the app; "system" for files that only other apps can open. */
 export type ChatFileKind = 'text' | 'csv' | 'pdf' | 'docx' | 'xlsx' | 'image' | 'system';
 
 const KINDS = new Map<string, ChatFileKind>([
@@ -23,7 +23,7 @@ export const getChatFileKind = (name: string): ChatFileKind =>
 const OFFICE = 'application/vnd.openxmlformats-officedocument';
 const OPEN_DOCUMENT = 'application/vnd.oasis.opendocument';
 
-/** By these, other apps say what they can open. */
+/** MIME types by extension, by which other apps say what they can open. */
 const TYPES: Record<string, string> = {
   'image/jpeg': 'jpg jpeg jpe',
   'image/png': 'png',

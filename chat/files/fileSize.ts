@@ -1,6 +1,6 @@
 const UNITS = ['B', 'KB', 'MB', 'GB', 'TB'];
 
-/** Of bytes, or of a size that somebody else wrote out; "" for what is no size. */
+/** Formats a number of bytes, or a size that the sender has written out; "" for anything else. */
 export function formatAttachmentSize(size: number | string | null | undefined): string {
   if (size === undefined || size === null || size === '') return '';
   const written = /^(\d+(?:\.\d+)?)\s*([KMGT]?B)$/i.exec(String(size).trim());

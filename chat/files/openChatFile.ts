@@ -27,7 +27,7 @@ export async function openChatFileWithSystemApp(uri: string, name: string): Prom
 }
 
 const save = saveToDownloads;
-/** Undefined where to open it elsewhere saves it. */
+/** Undefined where opening a file in another app already saves it. */
 export const saveChatFile =
   save &&
   (async (uri: string, name: string): Promise<void> => {

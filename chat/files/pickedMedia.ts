@@ -3,14 +3,14 @@ import { getAttachmentExtension } from './fileNames';
 
 const VIDEO_NAME = /\.(mp4|mov|m4v|avi|mkv|webm)(?=[?#&\s]|$)/i;
 
-/** Whether something from the album is a film; not every phone says its type. */
+/** Whether a file from the album is a video; not every phone tells its type. */
 export function isImagePickerVideoAsset({ type, duration, fileName, uri }: SourceFile): boolean {
   if (/^video\//i.test(type ?? '')) return true;
   if (/^image\//i.test(type ?? '')) return false;
   return Number(duration) > 0 || VIDEO_NAME.test(`${fileName ?? ''} ${uri}`);
 }
 
-/** What a chat shows as a picture or film rather than as a file. */
+/** Files that a chat shows as a picture or video, by extension. */
 const MEDIA: Record<string, string> = {
   jpg: 'image/jpeg',
   jpeg: 'image/jpeg',
@@ -36,7 +36,7 @@ export interface DocumentMedia {
 export function classifyDocumentMedia({ name, type }: SourceFile): DocumentMedia {
   const ending = getAttachmentExtension(name ?? '');
   const mime = (type ?? '').split(';', 1)[0]?.trim().toLowerCase() ?? '';
-  // A drawing can carry scripts: it is never shown as a picture.
+  // SVG files can carry scripts, so they are never shown as a picture.
   if (/^svgz?$/.test(ending) || mime === 'image/svg+xml') return { kind: 'file', mime };
   const media = known.has(mime) ? mime : MEDIA[ending];
   if (!media) return { kind: 'file', mime };

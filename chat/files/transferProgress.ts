@@ -2,7 +2,7 @@ import type { Translate } from '@/foundation/i18n/texts';
 import { formatAttachmentSize } from './fileSize';
 import type { ChatFileTransferState } from './fileTransfers';
 
-/** What a card says about a download; without `percent` nobody knows how much is to come. */
+/** The progress text of a download; without `percent` while the total size is unknown. */
 export function transferProgress(
   { status, receivedBytes, totalBytes }: ChatFileTransferState,
   t: Translate,

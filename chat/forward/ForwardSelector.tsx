@@ -110,7 +110,7 @@ function Selector({ messages }: { messages: readonly ChatMessage[] }) {
       <ForwardSheet
         visible={isAsking}
         messages={messages}
-        // In the order of the list, whatever the order of choosing.
+        // In the order of the list, not of the selection.
         targets={conversations.filter(({ conversationID }) => chosen.has(conversationID))}
         onLeftOver={(left) => setChosen(new Set(left.map(({ conversationID }) => conversationID)))}
         onClose={() => setAsking(false)}

@@ -28,13 +28,13 @@ interface ForwardSheetProps {
   visible: boolean;
   messages: readonly ChatMessage[];
   targets: readonly ChatConversation[];
-  /** The chats that a failure has left over; a second try goes to them alone. */
+  /** The chats that a failed try has not reached; the next try sends to them alone. */
   onLeftOver(targets: readonly ChatConversation[]): void;
   onClose(): void;
   onSent(): void;
 }
 
-/** Shows once more what goes where, takes a few words to go along, and sends. */
+/** Shows the messages and their receivers once more, takes a note to go along, and sends. */
 export function ForwardSheet(props: ForwardSheetProps) {
   const { visible, messages, targets, onLeftOver, onClose, onSent } = props;
   const t = useTexts();

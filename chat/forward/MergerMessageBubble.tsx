@@ -9,7 +9,7 @@ import { chatAccents } from '@/chat/core/chatColors';
 
 const MOST_LINES = 4;
 
-/** A forwarded history as it stands in a chat: its title and its first lines. */
+/** A forwarded history in a chat: its title and its first lines. */
 export function MergerMessageBubble({ message, ...joins }: ElementProps<typeof TYPES.MSG_MERGER>) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
@@ -29,7 +29,7 @@ export function MergerMessageBubble({ message, ...joins }: ElementProps<typeof T
       </Text>
       <View>
         {lines.slice(0, MOST_LINES).map((line, at) => (
-          // Two lines may say the same; they never change places.
+          // The index is a safe key: two lines may be equal, and they never change places.
           <Text key={at} numberOfLines={1} style={[styles.line, { color: v9.textSub }]}>
             {line}
           </Text>

@@ -43,13 +43,13 @@ const historyQuery = (history: HistoryMessage) => ({
   gcTime: 0,
 });
 
-/** A forwarded history with all that is in it; one inside another opens above it. */
+/** The messages of a forwarded history; a history inside it opens above it. */
 export function MergerMessageDetailScreen({ route }: ScreenProps<'MergerMessageDetail'>) {
   const { messageId } = route.params;
   const t = useTexts();
   const navigation = useNavigation();
   const common = commonStylesFor(useAppTheme().theme);
-  // What is opened later above this page doesn't change it.
+  // Histories opened later above this page don't change it.
   const [history] = useState(() => openedHistory(messageId));
   useEffect(() => () => forgetHistory(messageId), [messageId]);
   return (
@@ -67,7 +67,7 @@ export function MergerMessageDetailScreen({ route }: ScreenProps<'MergerMessageD
   );
 }
 
-/** What can't be read shows at least what its card says of it. */
+/** A history that can't be loaded shows the summary of its card. */
 function History({ history }: { history: HistoryMessage }) {
   const { data, error, refetch } = useQuery(historyQuery(history));
   const isTooDeep = errorReason(error) === 'tooDeep';
@@ -94,7 +94,7 @@ function History({ history }: { history: HistoryMessage }) {
 interface MessagesProps {
   history: HistoryMessage;
   messages: readonly MergerSubMessage[];
-  /** Where these are a summary only. */
+  /** Left out where the messages are more than a summary. */
   onRetry?: () => void;
 }
 

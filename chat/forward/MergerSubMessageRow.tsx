@@ -28,7 +28,7 @@ interface HistoryRowProps {
   onPress(): void;
 }
 
-/** One message of a forwarded history: who said it, when, and what. */
+/** A message of a forwarded history: its sender, time and content. */
 export function MergerSubMessageRow({ message, ID, isBusy, onPress }: HistoryRowProps) {
   const t = useTexts();
   const zone = useStore(timeZone);

@@ -17,7 +17,7 @@ interface MergerMessageCacheRecord {
 export const isMergerMessageListReady = (messages: readonly MergerSubMessage[]) =>
   messages.length > 0 && messages.every(canResolveMergerSubMessageContent);
 
-/** By whose it is and, behind a colon, the message that carries it. */
+/** By account id and, behind a colon, the id of the message that carries the history. */
 export const keptHistory = accountRecord(
   'vorna_merger_message_cache',
   jsonRecord<MergerMessageCacheRecord>(({ savedAt, messageList }) => {
@@ -32,7 +32,7 @@ export const keptHistory = accountRecord(
 
 const warn = (error: unknown) => console.warn('[IM] history not kept', error);
 
-/** Whoever uses this device next reads nothing of what was forwarded to somebody, and nothing is kept for ever. */
+/** Deletes stored histories, so that the next user of this device can't read them and none is kept for ever. */
 async function removeKeptHistories(owner: string, which: 'old' | 'all'): Promise<void> {
   for (const key of await accountsWith('vorna_merger_message_cache')) {
     if (!key.startsWith(`${owner}:`)) continue;
@@ -41,7 +41,7 @@ async function removeKeptHistories(owner: string, which: 'old' | 'all'): Promise
   }
 }
 
-/** Belongs to its account: what is old goes when that signs in, all of it when it leaves. */
+/** Deletes old histories when their account signs in, and all of them when it signs out. */
 export const cleanKeptHistories = withAccount(
   (me) => {
     void removeKeptHistories(me, 'old').catch(warn);

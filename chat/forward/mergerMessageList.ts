@@ -13,7 +13,7 @@ function recordOf(ID: string) {
   return user && ID ? keptHistory(`${user}:${encodeURIComponent(ID)}`) : undefined;
 }
 
-/** Histories whose media lead nowhere are not kept: the next look may find more. */
+/** Histories whose media have no address are not stored: the next look may find one. */
 async function persistMergerMessageList(
   ID: string,
   messageList: MergerSubMessage[],

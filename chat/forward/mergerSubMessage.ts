@@ -4,13 +4,13 @@ import { TYPES, type MessageType } from '@/platform/im/constants';
 import type { IMMessage, MessagePayloads } from '@/platform/im/models/messages';
 import type { ImageInfo } from '@/platform/im/models/payloads';
 
-/** What a forwarded history can hold; everything else is shown as text. */
+/** The message types that a forwarded history can hold; all others are shown as text. */
 type MergerSubMessageType = Exclude<
   MessageType,
   typeof TYPES.MSG_GRP_TIP | typeof TYPES.MSG_GRP_SYS_NOTICE
 >;
 
-/** One message of a forwarded history, as a record like any other; its conversation stays unknown. */
+/** A message of a forwarded history, in the form of all messages; its conversation stays unknown. */
 export type MergerSubMessage = IMMessage<MergerSubMessageType>;
 
 /** The types as phones number them. */
@@ -59,7 +59,7 @@ function pickNumber(record: UnknownRecord, ...names: readonly string[]): number 
   return 0;
 }
 
-/** Only what lies with our services: a sender could name any file of this phone, or a host that watches. */
+/** Only addresses of our own services: a sender could name any file of this phone, or a host that tracks readers. */
 function pickAddress(record: UnknownRecord, ...names: readonly string[]): string {
   const found = names.map((name) => pickText(record, name)).find(isOwnFile);
   return found ?? '';

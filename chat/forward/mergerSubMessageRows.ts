@@ -12,7 +12,7 @@ import {
 } from './mergerSubMessage';
 import { parseMergerAbstractLine, getForwardText } from './summaries';
 
-/** What is known of a history that can't be loaded: its first lines. */
+/** The first lines of a history that can't be loaded, as messages. */
 export const buildMergerAbstractFallbackList = (lines: readonly string[]): MergerSubMessage[] =>
   lines.map((line, at) => {
     const { sender, text } = parseMergerAbstractLine(line);
@@ -28,10 +28,10 @@ export const buildMergerAbstractFallbackList = (lines: readonly string[]): Merge
 /** Files that are kept here go by this id, since one message can stand in several histories. */
 export const rowID = (historyID: string, at: number) => `merger:${historyID}:${at}`;
 
-/** The message as the chat draws it; one without content that could be drawn, as its words. */
+/** The message as the chat draws it; as a text when its content is missing. */
 export function shownModel(message: MergerSubMessage, ID: string, t: Translate): ChatMessage {
   const isSilent = message.type === TYPES.MSG_AUDIO && !message.payload.url;
-  // Whoever put the history together may have written anybody's name into it: nothing in it is official.
+  // The sender of a history may have written any name into it, so none of its messages counts as official.
   if (canResolveMergerSubMessageContent(message) && !isSilent) {
     return TUIStore.modelOf({ ...message, ID, from: '' });
   }
@@ -56,7 +56,7 @@ export const picturesOf = (messages: readonly MergerSubMessage[], historyID: str
 /** To the second, as records are read; `time` in seconds, "" for none. */
 export function resolveMergerSubMessageTime(time: number, zone = timeZone.get()): string {
   const date = new Date(time * 1000);
-  // Whoever put the history together may have written any number.
+  // The sender of a history may have written any number.
   if (time <= 0 || Number.isNaN(date.getTime())) return '';
   const day = dateDigits(date, zone).split('-').map(Number).join('/');
   return `${day} ${clockDigits(date, zone)}:${twoDigits(date.getSeconds())}`;

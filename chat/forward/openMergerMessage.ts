@@ -6,10 +6,10 @@ import type { IMMessage } from '@/platform/im/models/messages';
 
 export type HistoryMessage = IMMessage<typeof TYPES.MSG_MERGER>;
 
-/** What the open viewers show: a history inside another one is known to nobody else. */
+/** The histories of the open viewers: one inside another history is found nowhere else. */
 const opened = new Map<string, HistoryMessage>();
 
-/** Opens a forwarded history above whatever is open, another history as well. */
+/** Opens a forwarded history above the present page, which may show another history. */
 export function openMergerMessage(message: HistoryMessage): void {
   const { ID } = message;
   if (!ID || !navigationRef.isReady()) return;

@@ -22,7 +22,7 @@ export interface ForwardOrder {
   note: string;
 }
 
-/** What is taken back while somebody still chooses to whom it goes must not go on. */
+/** A message may be recalled while the user still selects the receivers. */
 const isRecalled = ({ ID }: ChatMessage) => TUIStore.getMessageModel(ID)?.isRevoked === true;
 
 /** A forwarded history goes on with all that is in it, which its message does not carry everywhere. */
@@ -35,7 +35,7 @@ async function resolveForwardSourceMessage(message: ChatMessage): Promise<IMMess
   return { ...record, payload: { ...record.payload, messageList } };
 }
 
-/** The selector stays open for another try: a failed one must neither go out later nor wait in the chat. */
+/** The selector stays open for another try, so a failed message must neither go out later nor wait in the chat. */
 async function sendOnce(chat: IMChat, message: IMMessage): Promise<void> {
   try {
     await withTimeout(chat.sendMessage(message), LONGEST_SEND_MS);
@@ -62,13 +62,13 @@ function createOne(chat: IMChat, place: ForwardTarget, source: IMMessage): IMMes
   }
 }
 
-/** Several messages as one that opens into all of them, where the service can make it. */
+/** Combines several messages into one forwarded history, where the service supports it. */
 function createAll(chat: IMChat, place: ForwardTarget, sources: readonly IMMessage[]): IMMessage[] {
   if (sources.length > 1) {
     try {
       const messageList = sources.map((source) => {
         const voice = getVoiceForwardText(source, t);
-        // The recording stays here; its words stand where and when it was said.
+        // Recordings aren't forwarded: a text takes the place of a voice message, with its sender and time.
         return voice ? { ...source, type: TYPES.MSG_TEXT, payload: { text: voice } } : source;
       });
       const payload = {
@@ -94,8 +94,8 @@ const getConversationTarget = ({ conversationID, type }: ChatConversation): Forw
 });
 
 /**
- * Sends to one chat after the other, one message after the other. Ends at the first failure; `onReached`
- * has told by then of each chat that has everything.
+ * Sends to one chat after the other, one message after the other. Ends at the first failure; `onReached` was called by
+ * then for each chat that has everything.
  */
 export async function sendForward(
   { messages, note }: ForwardOrder,

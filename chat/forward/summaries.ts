@@ -14,7 +14,7 @@ export const getVoiceForwardText = (message: IMMessage, t: Translate): string | 
     ? t('forward.voice', { seconds: voiceSeconds(message) })
     : undefined;
 
-/** A message in one line: its words, the name of its file, or what kind it is. */
+/** A message in one line: its text, the name of its file, or its kind. */
 export function getForwardText(message: IMMessage, t: Translate): string {
   const { payload } = message;
   const voice = getVoiceForwardText(message, t);
@@ -26,7 +26,7 @@ export function getForwardText(message: IMMessage, t: Translate): string {
   return words || t('forward.message');
 }
 
-/** The first lines of a forwarded history, kept in it for those who can't load the rest. */
+/** The first lines of a forwarded history, stored in it for readers who can't load the rest. */
 export const buildMergerAbstractList = (messages: readonly IMMessage[], t: Translate): string[] =>
   messages.slice(0, MOST_LINES).map((message) => {
     const sender = senderNameOf(message, t);

@@ -11,7 +11,7 @@ export const readChatStoreMessageList = (): ChatMessage[] =>
 export const readCurrentConversationID = (): string =>
   TUIStore.getData(StoreName.CONV, 'currentConversationID').trim();
 
-/** Reads what the open list has missed; who asks meanwhile waits for the same answer. */
+/** Reads the messages that the open list has missed; simultaneous callers share the answer. */
 export async function alignCurrentConversationLatest(conversationID: string): Promise<void> {
   const id = conversationID.trim();
   if (id) await withTimeout(TUIChatService.align(id), ALIGN_PATIENCE_MS);

@@ -1,4 +1,4 @@
-/** Whether an older page may be asked for: once for each place that the history has reached. */
+/** Decides whether an older page may be loaded: once for each point that the history has reached. */
 export function createHistoryPageController({ now = Date.now, noProgressRetryMs = 1500 } = {}) {
   const requested = new Set<string>();
   const pausedUntil = new Map<string, number>();
@@ -11,7 +11,7 @@ export function createHistoryPageController({ now = Date.now, noProgressRetryMs 
       requested.add(boundary);
       return true;
     },
-    /** A place that brought nothing, or could not be had, may be asked for again after a pause. */
+    /** A point that brought no messages, or failed, may be tried again after a pause. */
     complete({ advanced }: { advanced: boolean }): void {
       if (active === undefined) return;
       if (!advanced) {

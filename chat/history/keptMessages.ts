@@ -15,14 +15,14 @@ const MOST_MESSAGES = 30;
 const LONGEST_PAGE = 50_000;
 const LONGEST_RECORD = 500_000;
 const SAVE_PAUSE_MS = 30_000;
-/** Whoever recalls one message after the other doesn't keep the phones of all readers writing. */
+/** Recalls in quick succession are written together, which spares the phones of all readers. */
 const FORGET_PAUSE_MS = 1000;
 
 /** So many chats at the top of the list are read without being opened, once the app has started. */
 const READ_AHEAD = 15;
 const READ_AHEAD_PAUSE_MS = 3000;
 
-/** A message as the service had told it: what places and draws it must be there. */
+/** A message as the service has sent it, with the fields that placing and drawing need. */
 const keptMessage = z.looseObject({
   ID: filledText,
   conversationID: filledText,
@@ -43,10 +43,10 @@ const pagesRecord = accountRecord(
   recordBy(z.object({ pages: listOf(z.object({ id: filledText, messages: filledText })) })),
 );
 
-/** The service forgets what was recalled. */
+/** The content of a recalled message, as on the service. */
 const RECALLED = { payload: { text: '' }, cloudCustomData: '' };
 
-/** The newest messages, as many as there is room for. What is on its way is kept elsewhere. */
+/** The newest messages, as many as fit. Unsent ones are stored elsewhere. */
 function pageOf(messages: readonly IMMessage[]): string {
   const texts: string[] = [];
   let room = LONGEST_PAGE;
@@ -117,7 +117,10 @@ function openPages(me: string, isHere: () => boolean) {
   return {
     change,
     flush: () => void save(),
-    /** What was recalled, deleted or cleared leaves the device at once, and a chat that is not in memory with it. */
+    /**
+     * Recalled, deleted and cleared messages leave the device at once; a chat that isn't in memory loses its whole
+     * page.
+     */
     async forget(id: string) {
       await loading;
       if (!TUIChatService.newest(id, 1)) keep(id, '');
@@ -125,7 +128,7 @@ function openPages(me: string, isHere: () => boolean) {
       saveAtOnce.add([id]);
     },
     messagesOf: (id: string) => messagesIn(pages.get(id) ?? ''),
-    /** Whoever uses this device next reads nothing of what was said. */
+    /** Deletes the stored messages at the end of a session, so that the next user of this device can't read them. */
     end() {
       clearTimeout(saveTimer);
       saveAtOnce.cancel();
@@ -137,14 +140,14 @@ function openPages(me: string, isHere: () => boolean) {
 }
 const pagesNow = withAccount(openPages, ({ end }) => end());
 
-/** Shows what was last read in a chat, before the service has answered. */
+/** Shows the stored messages of a chat before the service has answered. */
 export function showKeptMessages(conversationID: string): void {
   if (TUIChatService.newest(conversationID, 1)) return;
   const messages = pagesNow()?.messagesOf(conversationID) ?? [];
   if (messages.length > 0) TUIChatService.restore(conversationID, messages);
 }
 
-/** The chats at the top of the list are there at once, also for those who lose their line before they open them. */
+/** Loads the chats at the top of the list, so that they open at once, and offline too. */
 async function readAhead(): Promise<void> {
   const chats = TUIStore.getData(StoreName.CONV, 'conversationList').slice(0, READ_AHEAD);
   for (const { conversationID } of chats) {
@@ -153,12 +156,12 @@ async function readAhead(): Promise<void> {
   }
 }
 
-/** Keeps the newest messages of the chats for the next start, which may find no line to the service. */
+/** Stores the newest messages of the chats for the next start, which may be offline. */
 export function keepMessages(): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const readSoon = () => {
     timer ??= setTimeout(() => {
-      // The line broke meanwhile: its return brings the next try.
+      // If the connection broke meanwhile, its return brings the next try.
       readAhead()
         .catch((error: unknown) => console.warn('[chat] not read ahead', error))
         .finally(() => (timer = undefined));

@@ -44,7 +44,7 @@ export function placementOf<T extends MessageType>(message: IMMessage<T>): Place
   return typeof placement === 'function' ? placement(message) : placement;
 }
 
-/** The inside of a message, whatever its kind. */
+/** The content of a message of any kind. */
 export function drawMessage(props: ElementProps): ReactNode {
   return props.message.isRevoked ? <MessageRecall message={props.message} /> : drawKind(props);
 }
@@ -62,8 +62,8 @@ export interface MessageSummary {
 }
 
 /**
- * A message in one line, without its sender: for the conversation list. Empty where only the service's own
- * wording tells what it is.
+ * A message in one line, without its sender, for the conversation list. Empty where only the service's own text
+ * describes it.
  */
 export function previewOf(message: MessageSummary, t: Translate): string {
   // `type` and `payload` belong together, which a record that was taken apart no longer shows.
@@ -71,8 +71,8 @@ export function previewOf(message: MessageSummary, t: Translate): string {
 }
 
 /**
- * The same for quotes, search and forwarded histories. A card without a line of its own, such as that of a live,
- * says in its description what it is.
+ * As `previewOf`, for quotes, search and forwarded histories. A card without a preview of its own, such as that of a
+ * live, is described by its `description`.
  */
 export function wordsOfMessage(message: MessageSummary, t: Translate): string {
   const words = previewOf(message, t);
@@ -83,7 +83,7 @@ export function wordsOfMessage(message: MessageSummary, t: Translate): string {
 const previewKind = <T extends MessageType>(message: Previewed<T>, t: Translate): string =>
   kinds[message.type].preview(message, t);
 
-/** What the menu of a message may offer. */
+/** The actions that the menu of a message may offer. */
 export function actionsOf<T extends MessageType>(message: IMMessage<T>): readonly MessageAction[] {
   return message.isRevoked ? noActions() : kinds[message.type].actions(message);
 }

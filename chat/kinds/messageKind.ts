@@ -10,7 +10,7 @@ import type { IMMessage } from '@/platform/im/models/messages';
  */
 export type Placement = 'bubble' | 'bare' | 'line' | 'hidden';
 
-/** What the menu of a message can offer. */
+/** The actions in the menu of a message. */
 export type MessageAction =
   | 'copy'
   | 'forward'
@@ -35,13 +35,13 @@ export type Previewed<T extends MessageType = MessageType> = {
   [K in T]: Pick<IMMessage<K>, 'type' | 'payload' | 'from'>;
 }[T];
 
-/** A kind of message: how it looks, what stands for it in one line, and what can be done with it. */
+/** A kind of message: its element, its preview in one line, and its actions. */
 export interface MessageKind<T extends MessageType> {
   placement: Placement | ((message: IMMessage<T>) => Placement);
   Element: ComponentType<ElementProps<T>>;
-  /** Stands for it in the conversation list, quotes, search results and forwarded histories. */
+  /** A line for the conversation list, quotes, search results and forwarded histories. */
   preview(message: Previewed<T>, t: Translate): string;
-  /** What can be done with such a message at all; whose it is and how old, the menu judges itself. */
+  /** All actions that such a message can have; the menu checks its sender and age. */
   actions(message: IMMessage<T>): readonly MessageAction[];
   /** A tap on the bubble, where the element takes none itself. */
   press?(message: ChatMessage<T>): void;

@@ -8,12 +8,12 @@ export interface Size {
 
 const LONGEST = 240;
 const SHORTEST = 44;
-/** Of a picture that nobody has measured. */
+/** The side of a picture of unknown size. */
 const UNKNOWN = 160;
 
 const isKnown = ({ width, height }: Size) => width > 0 && height > 0;
 
-/** The box of a picture in a chat: its own shape, but never a thread or a dot. */
+/** The box of a picture in a chat: the picture's own shape, within limits. */
 export function computeSkeletonSize({ width, height }: Size, longest = LONGEST): Size {
   const scale = Math.min(1, longest / Math.max(width, height));
   const fit = (side: number) =>
@@ -25,8 +25,8 @@ export function computeSkeletonSize({ width, height }: Size, longest = LONGEST):
 const unmeasured = new Set<string>();
 
 /**
- * The size that a message gives its picture, else the one measured when it was sent from here. A
- * picture that was drawn without either keeps its box, so that nothing moves for whoever reads.
+ * The picture's size from the message, else as measured when it was sent from here. A picture that was drawn without
+ * either keeps its box, so that nothing moves under the reader.
  */
 export function mediaSize(messageID: string, url: string, given: Size): Size {
   const fallback = { width: UNKNOWN, height: UNKNOWN };

@@ -36,7 +36,7 @@ export function ConversationListHeader({ title, keyword, onSearch }: Conversatio
         <Tappable
           aria-label={t('chatList.newChat')}
           onPressIn={() => isConversationCreateShow.set(true)}
-          // Pressing with a keyboard or a screen reader gives no touch to react to.
+          // Keyboards and screen readers press without a touch event.
           onPress={() => isConversationCreateShow.set(true)}
           style={[styles.add, { backgroundColor: v9.brand }]}
         >

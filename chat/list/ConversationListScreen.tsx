@@ -99,7 +99,7 @@ function ConversationListWithEmpty({ isReady, keyword }: ConversationListWithEmp
   const all = getRetainedConversationList(conversations, retained).sort(compareConversations);
   const items = buildConversationListItems(all);
 
-  // Without a line, or with nobody signed in any more, there is nothing to say about conversations.
+  // Offline, or after the sign-out, it isn't known whether there are conversations.
   if (all.length === 0) return isReady && owner ? <EmptyList /> : <LoadingState />;
   if (keyword.trim() !== '') {
     return (

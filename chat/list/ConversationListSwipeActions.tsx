@@ -57,7 +57,7 @@ function actionsFor(conversation: ChatConversation, isMuted: boolean): SwipeActi
   ];
 }
 
-/** What can be done with a conversation without opening it. */
+/** The buttons behind a conversation's row: pin, mute, delete and the like. */
 export function ConversationListSwipeActions({ conversation }: { conversation: ChatConversation }) {
   const t = useTexts();
   const { v9, colors } = useAppTheme().theme;

@@ -10,7 +10,7 @@ import { RightClickView } from '@/platform/device/RightClickView';
 import { dismissConversationSwipeActions, openedSwipeRow } from './swipeRows';
 
 interface ConversationSwipeRowProps {
-  /** Tells the row from all others that can be open. */
+  /** The row's id among all rows that can be open. */
   id: string;
   rightContentWidth?: number;
   /** Movement in px below which a gesture is ignored. */
@@ -23,7 +23,7 @@ interface ConversationSwipeRowProps {
 const SNAP_MS = 100;
 const FAST_PX_PER_S = 200;
 
-/** Slides to the left to uncover its actions. It snaps: it is open or closed, never between. */
+/** Slides to the left to uncover its actions. It snaps: the row is open or closed, never between. */
 export function ConversationSwipeRow(props: ConversationSwipeRowProps) {
   const { id, rightContentWidth = 0, directionalDistanceChangeThreshold = 6 } = props;
   const { rightContent, rightContainerStyle, children } = props;
@@ -35,7 +35,7 @@ export function ConversationSwipeRow(props: ConversationSwipeRowProps) {
   useEffect(() => {
     offset.set(withTiming(isOpen ? -rightContentWidth : 0, { duration: SNAP_MS }));
     if (isOpen) return closeOnBack(dismissConversationSwipeActions);
-    // Closed rows hold no actions: there are a thousand rows, and none of it can be reached.
+    // Closed rows don't render their actions: there may be a thousand rows.
     const timer = setTimeout(() => setHasActions(false), SNAP_MS);
     return () => clearTimeout(timer);
   }, [isOpen, offset, rightContentWidth]);

@@ -31,7 +31,7 @@ interface FoundChatsProps {
   keyword: string;
 }
 
-/** The chats whose name has the word, and below them what was said with it in any chat. */
+/** Chats whose name contains the word, and below them the messages of all chats that do. */
 export function FoundChats({ conversations, keyword }: FoundChatsProps) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;

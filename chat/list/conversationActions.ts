@@ -39,7 +39,7 @@ export function openConversation(conversationID: string): void {
   if (!id || !navigationRef.isReady()) return;
   dismissConversationSwipeActions();
   const isHere = whileHere();
-  // Not by `attempt`, which would take away what was said of the deed that leads here.
+  // Not by `attempt`, which would replace the toast of the action that leads here.
   switchToConversation(id).catch((error: unknown) => {
     console.warn('[chat] conversation not opened', error);
     if (!isHere()) return;
@@ -102,7 +102,7 @@ async function setRead(conversation: ChatConversation, isUnread: boolean): Promi
   }, 'chatList.readFailed');
 }
 
-/** What was said in the chat goes with it, and can't be had back. */
+/** Deleting a conversation deletes its messages for good, so the user has to confirm. */
 export function confirmDeleteConversation(conversation: ChatConversation): void {
   showThemedAlert({
     title: t('chatList.deleteAsk', { name: conversation.getShowName() }),

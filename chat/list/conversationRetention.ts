@@ -31,7 +31,7 @@ export function retainConversationList(
   retained.set((all) => new Map(all).set(ownerKey(owner), next));
 }
 
-/** The given conversations in their order, then those that only we remember. */
+/** The given conversations in their order, then those that only this device remembers. */
 export function getRetainedConversationList(
   conversations: readonly ChatConversation[],
   known: Conversations,

@@ -37,7 +37,7 @@ const listOfChats = accountRecord(
 );
 const warn = (error: unknown) => console.warn('[chat] list not kept', error);
 
-/** Whoever uses this device next reads nothing of what was said, also when a session ends before its chats are shown. */
+/** Deletes the stored list at the end of a session, so that the next user of this device can't read it. */
 const ownerNow = withAccount(
   (me) => me,
   (me) => void listOfChats(me).remove().catch(warn),
@@ -45,7 +45,7 @@ const ownerNow = withAccount(
 
 const MOST = 200;
 const LONGEST_LINE = 120;
-/** The list comes in pages; what is missing after this long is not in it. */
+/** The list comes in pages; after this pause it is complete. */
 const SETTLES_MS = 1000;
 
 function toKept(chat: ChatConversation): KeptChat {
@@ -98,13 +98,13 @@ function fromKept(chat: KeptChat, me: string): ChatConversation {
       ? { groupProfile: { groupID: peer, name, avatar, type: TYPES.GRP_WORK, memberCount: 0 } }
       : { userProfile: { userID: peer, nick: name, avatar } }),
   };
-  // The line names its sender already.
+  // The stored preview already names its sender.
   return Object.assign(TUIStore.conversationOf(conversation), { getLastMessage: () => line });
 }
 
 const listed = () => TUIStore.getData(StoreName.CONV, 'conversationList');
 
-/** What the service no longer lists was deleted or left on another device. */
+/** Conversations that the service no longer lists were deleted or left on another device. */
 function forgetMissing(me: string): void {
   const isListed = new Set(listed().map(({ conversationID }) => conversationID));
   if (!getIMChat()?.isReady() || isListed.size === 0) return;
@@ -131,7 +131,7 @@ function save(me: string): Promise<void> {
     .catch(warn);
 }
 
-/** Keeps the list of chats for the next start, which may find no line to the service. */
+/** Stores the list of chats for the next start, which may be offline. */
 export function keepChats(): (() => void) | undefined {
   const me = ownerNow();
   if (!me) return undefined;

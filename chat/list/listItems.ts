@@ -6,7 +6,7 @@ export type ConversationListItem =
   | { key: string; kind: 'conversation'; conversation: ChatConversation }
   | { key: 'ai-assistant-entry'; kind: 'ai' };
 
-/** The assistant stands below what is pinned and what Vorna itself writes, above everything else. */
+/** The assistant stands below pinned chats and Vorna's own notices, and above all others. */
 export function buildConversationListItems(
   conversations: readonly ChatConversation[],
 ): ConversationListItem[] {

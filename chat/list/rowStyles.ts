@@ -3,7 +3,7 @@ import { typography } from '@/foundation/theme/tokens';
 
 export const ROW_HEIGHT = 74;
 
-/** What every row of the list has in common, whatever it stands for. */
+/** The styles that all rows of the list share. */
 export const rowStyles = StyleSheet.create({
   row: {
     height: ROW_HEIGHT,

@@ -15,7 +15,7 @@ interface ChatPictureProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** A picture from a chat, drawn from the copy on this device. Its box is its owner's and never changes. */
+/** A picture from a chat, drawn from the copy on this device. Its parent gives it a fixed size. */
 export function ChatPicture({
   source,
   messageId,

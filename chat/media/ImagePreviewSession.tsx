@@ -22,7 +22,7 @@ import { usePictureGestures, type PictureMotion } from './usePictureGestures';
 interface PicturePreviewProps {
   pictures: readonly PreviewMediaItem[];
   initialIndex: number;
-  /** Whose pictures they are: a saved one bears their name. */
+  /** The sender's name, which saved pictures bear. */
   author?: string;
   onClose(): void;
 }
@@ -190,7 +190,7 @@ function PreviewImagePage({ picture, size, page, left, motion, onMeasured }: Pic
   );
 }
 
-/** Where one is among the pictures, for a moment after each change. */
+/** The position among the pictures, shown for a moment after each change. */
 function useCounter() {
   const [shownTimes, setShownTimes] = useState(1);
   const [hiddenAfter, setHiddenAfter] = useState(0);

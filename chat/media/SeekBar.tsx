@@ -15,11 +15,11 @@ interface SeekBarProps {
   state: VideoProgress;
   onSeek(seconds: number): void;
   timeText?: (seconds: number) => string;
-  /** Of what has been played. */
+  /** The colour of the played part. */
   color?: string;
 }
 
-/** How far a film is, between its two times; a finger on it goes there. */
+/** The progress bar of a video or recording between its two times; dragging it seeks. */
 export function SeekBar(props: SeekBarProps) {
   const { state, onSeek, timeText = formatElapsed, color = mediaColors.text } = props;
   const t = useTexts();

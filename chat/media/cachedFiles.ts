@@ -19,7 +19,7 @@ export const ignore = () => undefined;
 const stamped = new Map<string, number>();
 const STAMP_PAUSE_MS = 60_000;
 
-/** Files being fetched right now. One that is no longer named here has been given up. */
+/** Files being downloaded. A download whose file is no longer in this set was cancelled. */
 export const partsUnderWay = new Set<string>();
 /** Copies seen in this run, so that a row that comes back draws its picture at once. */
 export const knownCopies = new Map<string, string>();
@@ -34,7 +34,7 @@ export async function removePathAndAccess(path: string): Promise<void> {
 export async function openCachedFile(path: string): Promise<string> {
   const address = await deviceFiles.addressOf(path);
   knownCopies.set(path, address);
-  // Whoever scrolls through a chat uses its pictures again and again.
+  // Scrolling uses the same pictures again and again, so their last use is written only now and then.
   if (Date.now() - (stamped.get(path) ?? 0) > STAMP_PAUSE_MS) {
     stamped.set(path, Date.now());
     await deviceFiles.write(accessPathOf(path), String(Date.now())).catch(ignore);

@@ -34,7 +34,7 @@ export async function getCachedChatMediaUri(
 }
 
 type OnProgress = NonNullable<Download['onProgress']>;
-/** Whoever wants to know how far a download is, also those who came after its begin. */
+/** Listeners for the progress of downloads, also for callers who join later. */
 const followers = new Map<string, Set<OnProgress>>();
 
 const fetchCopy = singleFlight(
@@ -52,7 +52,7 @@ const fetchCopy = singleFlight(
           followers.get(path)?.forEach((tell) => tell(received, total)),
       });
       const file = await deviceFiles.find(part);
-      // Its user may have signed out meanwhile: nothing of theirs may stay behind.
+      // The user may have signed out meanwhile: none of their files may stay behind.
       if (!file?.size || !partsUnderWay.has(part)) return null;
       await removePathAndAccess(path);
       await deviceFiles.move(part, path);
@@ -68,7 +68,7 @@ const fetchCopy = singleFlight(
   (path) => path,
 );
 
-/** Fetches what is not here yet; null when it could not be had. */
+/** Downloads a file unless it is on the device; null when that fails. */
 export async function downloadAndCacheChatMedia(
   request: ChatMediaCacheRequest,
   { onProgress }: { onProgress?: OnProgress } = {},
@@ -105,7 +105,7 @@ async function clearCacheFolder(folder: string): Promise<boolean> {
 export const clearChatMediaCacheForScope = (userID?: string): Promise<boolean> =>
   clearCacheFolder(folderOf(userID));
 
-/** Removes the media of everybody else who has used this device. */
+/** Removes the media of all other accounts on this device. */
 export async function clearChatMediaCacheOfOthers(userID: string): Promise<void> {
   const own = resolveChatMediaCacheScope(userID);
   const scopes = await deviceFiles.foldersIn(MEDIA_FOLDER).catch(() => []);

@@ -4,7 +4,7 @@ import { TUIChatEngine } from '@/platform/im/engine';
 import type { IMMessage } from '@/platform/im/models/messages';
 
 interface HeardVoices {
-  /** Seconds. What was there before this device kept count is nobody's to-do list. */
+  /** Seconds. Voice messages from before this device kept count don't show as unheard. */
   since: number;
   /** Message ids, newest last. */
   ids: readonly string[];

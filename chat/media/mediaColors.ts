@@ -1,4 +1,4 @@
-/** What lies on pictures and films looks the same in both themes. */
+/** The colours of controls on pictures and videos, the same in both themes. */
 export const mediaColors = {
   ground: '#000000',
   text: '#FFFFFF',

@@ -23,7 +23,7 @@ export const isRemoteChatMediaUri = (uri: string) => /^https?:\/\//i.test(uri.tr
 
 const withoutFragment = (uri: string) => uri.split('#', 1)[0] ?? '';
 
-/** The address without what only this request needed: signatures and places within the file. */
+/** The address without its query and fragment, such as signatures, which differ between requests. */
 function canonicalizeChatMediaUri(uri: string): string {
   const source = uri.trim();
   return isRemoteChatMediaUri(source) ? (withoutFragment(source).split('?', 1)[0] ?? '') : source;
@@ -56,7 +56,7 @@ export function buildChatMediaCacheFileName(request: ChatMediaCacheRequest): str
   return `${kind}-${name}.${extensionOf(fileName) ?? extensionOf(source) ?? EXTENSIONS[kind]}`;
 }
 
-/** The folder of one user's media; of whoever is signed in when nobody is named. */
+/** The folder of an account's media; of the signed-in account when left out. */
 export function resolveChatMediaCacheScope(userID = TUIChatEngine.getMyUserID()): string {
   const name = userID
     .trim()

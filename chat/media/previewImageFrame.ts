@@ -15,7 +15,7 @@ export interface Transform extends Point {
 
 /** A picture as it lies on its page unzoomed, and how far it can grow. */
 export interface PreviewImageFrame extends Size {
-  /** Here one pixel of the picture covers one point. */
+  /** The scale at which one pixel of the picture covers one point. */
   oneToOneScale: number;
   maxScale: number;
 }
@@ -33,7 +33,7 @@ const between = (value: number, least: number, most: number) =>
 
 export const isZoomed = ({ scale }: Transform): boolean => scale > 1.02;
 
-/** Never larger than the picture itself, and always whole. */
+/** The unzoomed picture: as a whole, and never larger than its own size. */
 export function frameOf({ width, height }: Size, page: Size): PreviewImageFrame {
   const room = Math.max(1, page.height - MARGIN);
   if (!(width > 0) || !(height > 0)) {
@@ -60,10 +60,7 @@ export function withinPage(
   return { scale, x: between(x, -right, right), y: between(y, -down, down) };
 }
 
-/**
- * Grows or shrinks so that what lay at `from` comes to lie at `to`, both measured from the page's
- * upper left corner.
- */
+/** Scales a picture so that the point at `from` moves to `to`, both measured from the page's upper left corner. */
 function scaledTo(
   start: Transform,
   scale: number,

@@ -11,10 +11,10 @@ import {
 
 const CHAT_MEDIA_CACHE_MAX_BYTES = 500 * 1024 * 1024;
 const MOST_FILES = 1500;
-/** Downloads that end together are tidied up after together. */
+/** One cleanup serves all downloads that end together. */
 const PRUNE_DELAY_MS = 1500;
 
-/** The finished copies in a folder; what an earlier run left half done or empty goes away. */
+/** The finished copies in a folder; partial and empty files of earlier runs are deleted. */
 async function collectCacheFiles(folder: string): Promise<FileFacts[]> {
   const copies: FileFacts[] = [];
   for (const file of await deviceFiles.filesIn(folder).catch(() => [])) {
@@ -34,7 +34,7 @@ async function readLastAccess({ path, modifiedAt }: FileFacts): Promise<number> 
 
 const totalOf = (copies: readonly FileFacts[]) => copies.reduce((sum, { size }) => sum + size, 0);
 
-/** Keeps the media of all users together within the limits; what was not used for longest goes first. */
+/** Keeps the media of all accounts together within the limits; the least recently used files are deleted first. */
 export async function pruneChatMediaCache(): Promise<void> {
   const copies = await collectCacheFiles(MEDIA_FOLDER);
   let bytes = totalOf(copies);

@@ -34,10 +34,10 @@ export function useChatMediaCache(wanted: ChatMediaCacheRequest) {
   const isOnline = useIsChatReady();
   const [turns] = useState(latestOnly);
   const [found, setFound] = useState<Shown & { request: ChatMediaCacheRequest }>();
-  // What was found for another source is never shown for this one, not even for a moment.
+  // A copy found for another source is never shown for this one, not even for a moment.
   const shown = found?.request === request ? found : initially(request);
 
-  // What could not be had in a tunnel is fetched behind it, for whoever still looks at its place.
+  // Downloads that failed are tried again after a pause, as long as the picture is on screen.
   useEffect(() => {
     const isNewest = turns.begin();
     let timer: ReturnType<typeof setTimeout> | undefined;
@@ -57,7 +57,7 @@ export function useChatMediaCache(wanted: ChatMediaCacheRequest) {
     };
   }, [turns, request, isOnline]);
 
-  /** For a copy that does not load: it is dropped, and fetched anew next time. */
+  /** Drops a copy that can't be drawn and shows the original address; the next time it is downloaded anew. */
   const fallbackToRemote = () => {
     turns.cancel();
     setFound({ request, uri: source, isCaching: false });

@@ -43,7 +43,7 @@ export interface PictureMotion {
   place: SharedValue<number>;
 }
 
-/** One finger turns the pages, or moves a zoomed picture; two fingers and double taps zoom. */
+/** One finger swipes between the pages or moves a zoomed picture; two fingers and double taps zoom. */
 export function usePictureGestures(wanted: PictureGestures) {
   const { index, page } = wanted;
   const scale = useSharedValue(1);
@@ -58,7 +58,7 @@ export function usePictureGestures(wanted: PictureGestures) {
 }
 
 function createGestures(initially: PictureGestures, { scale, x, y, place }: PictureMotion) {
-  // One object: callbacks of gestures get copies of plain variables, and would not see them change.
+  // An object, since gesture callbacks get copies of plain variables and wouldn't see them change.
   const held = {
     now: initially,
     /** As the picture lies now, and as it lay when the fingers came. */

@@ -1,6 +1,6 @@
 import type { VideoProgress } from '@/platform/media/VideoSurface.types';
 
-/** What the full-screen player shows. */
+/** The state of the full-screen video player. */
 export interface VideoState extends VideoProgress {
   /** "resolving" until there is an address to play from. */
   phase: 'resolving' | 'loading' | 'ready' | 'unplayable';
@@ -60,7 +60,7 @@ export function nextVideo(state: VideoState, event: VideoEvent): VideoState {
     case 'end':
       return { ...touched(state), position: state.duration, isPaused: true };
     case 'failed':
-      // A copy that can't be played gives way to the film itself, once.
+      // If the downloaded copy can't be played, the video is streamed instead, once.
       return state.uri === event.remote
         ? { ...state, phase: 'unplayable' }
         : { ...state, phase: 'loading', uri: event.remote };
@@ -79,6 +79,6 @@ export function nextVideo(state: VideoState, event: VideoEvent): VideoState {
   }
 }
 
-/** Only what plays undisturbed hides its controls. */
+/** The controls hide only while the video plays. */
 export const hidesControls = ({ phase, isPaused, areControlsShown }: VideoState): boolean =>
   phase === 'ready' && !isPaused && areControlsShown;

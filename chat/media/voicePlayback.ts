@@ -23,7 +23,7 @@ export interface VoicePlayback {
   length: number;
 }
 
-/** One at a time: a new one ends the one before. */
+/** The voice message that is playing. A new one ends the one before. */
 export const voicePlayback = createStore<VoicePlayback | null>(null);
 
 const turns = latestOnly();
@@ -50,7 +50,7 @@ export function stopVoice(messageID = voicePlayback.get()?.messageID): void {
   endPlayback();
 }
 
-// Nobody hears what was said to somebody who has signed out.
+// Signing out stops the voice message.
 onAccountChange(() => stopVoice());
 
 export async function playVoice(

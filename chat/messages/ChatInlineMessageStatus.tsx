@@ -16,7 +16,7 @@ interface ChatInlineMessageStatusProps extends Pick<
   onPressFailedStatus(): void;
 }
 
-/** How far an own message has come. Its place stays when it changes, so that no bubble moves. */
+/** The status of an own message. Its width is fixed, so that no bubble moves when it changes. */
 export function ChatInlineMessageStatus(props: ChatInlineMessageStatusProps) {
   return (
     <View style={styles.place}>
@@ -80,7 +80,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  // A thumb needs more room than the mark has; it reaches over its place.
+  // A finger needs more room than the mark has, so the button reaches over its edges.
   target: { width: 44, height: 44, margin: -10, alignItems: 'center', justifyContent: 'center' },
   circle: {
     width: 20,

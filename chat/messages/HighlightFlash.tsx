@@ -5,7 +5,7 @@ import { chatAccents } from '@/chat/core/chatColors';
 
 const FLASHES_MS = 2400;
 
-/** Shows which message somebody was looking for. */
+/** Flashes over a message that was searched for. */
 export function HighlightFlash({ messageID }: { messageID: string }) {
   const isWanted = useChatContext((chat) => chat.hightedMessageID === messageID);
   return isWanted ? <Flash /> : null;

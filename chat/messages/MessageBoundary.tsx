@@ -4,7 +4,7 @@ import { ChatLine } from '@/chat/kinds/lines/ChatLine';
 import { useTexts } from '@/foundation/i18n/texts';
 import { Boundary } from '@/foundation/ui/Boundary';
 
-/** Anybody's client can write anything: a message that can't be drawn leaves the others readable. */
+/** Other clients can send anything: a message that can't be drawn leaves the others readable. */
 export function MessageBoundary({ children }: PropsWithChildren) {
   const t = useTexts();
   const unreadable = () => (

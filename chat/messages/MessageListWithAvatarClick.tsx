@@ -42,7 +42,7 @@ import { useReadAloud } from './useReadAloud';
 
 type Row = MessageRowData<ChatMessage>;
 
-/** The open conversation. One that closes keeps its picture while its page slides away. */
+/** The messages of the open conversation. A chat that closes keeps them while its page slides away. */
 export function MessageListWithAvatarClick() {
   const id = useChatContext((chat) => chat.currentConversation?.conversationID);
   const [open, setOpen] = useState({ id, shown: id, times: 0 });
@@ -69,7 +69,7 @@ function ConversationMessages({ conversationID }: { conversationID: string }) {
     void control.open();
     const ends = [
       TUIStore.watch(StoreName.CHAT, { messageList: control.ingest }),
-      // Whoever sends something wants to see it arrive.
+      // After a send the list scrolls to the new message.
       subscribeChatFollowLatestIntent((intent) => {
         if (intent.conversationID === conversationID) control.followLatestForUserAction();
       }),
@@ -86,7 +86,7 @@ function ConversationMessages({ conversationID }: { conversationID: string }) {
     // The rows are drawn first.
     await new Promise((resolve) => setTimeout(resolve, 0));
     await list.current?.scrollToKey({ key, animated: false, viewPosition: 0.5 });
-    // What learns its height around it does not push it away.
+    // Rows around it that are measured late don't push it away.
     list.current?.anchorVisibleContent({ key });
   }, []);
   useLocatedMessage(conversationID, control, isRevealed, jump);
@@ -146,8 +146,8 @@ function ConversationMessages({ conversationID }: { conversationID: string }) {
 }
 
 /**
- * Touching the messages closes what is open below the field: once the finger has left, so that no
- * message moves away under it, and not while the menu of a held message shows.
+ * Touching the messages closes the panel below the field: once the finger has left, so that no message moves away under
+ * it, and not while the menu of a message is open.
  */
 const lifted = () => void runAfterInteractions(() => !heldMessage.get() && dismissChatToolbox());
 const touched =
@@ -165,7 +165,7 @@ const FOLLOWING = {
 };
 
 function useRows(messages: readonly ChatMessage[], isWhole: boolean): Row[] {
-  // Where one is decides where a day begins.
+  // The time zone decides where a day begins.
   const zone = useStore(timeZone);
   const [known, setKnown] = useState<{
     messages: readonly ChatMessage[];
@@ -177,7 +177,7 @@ function useRows(messages: readonly ChatMessage[], isWhole: boolean): Row[] {
   if (known.messages === messages && known.isWhole === isWhole && known.zone === zone) {
     return known.rows;
   }
-  // What shows nowhere begins no day, and parts nobody's words.
+  // Hidden messages begin no day, and don't split runs of one sender.
   const shown = messages.filter((message) => placementOf(message) !== 'hidden');
   const isLine = (message: ChatMessage) => placementOf(message) === 'line';
   const rows = buildMessageRows(shown, known.byID, isLine, isWhole);
@@ -216,12 +216,12 @@ function ListEnd({ conversationID }: { conversationID: string }) {
   );
 }
 
-/** Nothing has been said here, or it is still on its way over a slow line. */
+/** An empty chat, or one that still loads over a slow connection. */
 function Nothing({ conversationID }: { conversationID: string }) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
   const isCompleted = useEngineData(StoreName.CHAT, 'isCompleted');
-  // Who can't write here is not asked to say hello.
+  // Users who can't write here aren't asked to say hello.
   const isBlocked = useStore(
     chatSendGuardNotice,
     (notice) => notice?.conversationID === conversationID,

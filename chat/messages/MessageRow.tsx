@@ -11,7 +11,7 @@ interface MessageRowProps {
   row: MessageRowData<ChatMessage>;
 }
 
-/** One message with whatever stands above it. Drawn again only when its row has changed. */
+/** One message with the day or line above it. Renders again only when its row has changed. */
 export const MessageRow = memo(function MessageRow({ row }: MessageRowProps) {
   return (
     <MessageBoundary>

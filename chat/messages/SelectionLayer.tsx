@@ -13,7 +13,7 @@ import type { ChatMessage } from '@/platform/im/models/messageModels';
 export const useIsSelecting = (message: ChatMessage): boolean =>
   useStore(messageMultiSelect, ({ active }) => active) && canMessageBeSelectedForForward(message);
 
-/** Lies over the whole row: whatever is touched in it picks it, and nothing in it opens. */
+/** Covers the whole row while messages are selected: any touch selects it, and nothing in it opens. */
 export function SelectionLayer({ message }: { message: ChatMessage }) {
   const t = useTexts();
   const isSelected = useStore(messageMultiSelect, ({ selected }) => selected.has(message.ID));

@@ -6,7 +6,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { typography } from '@/foundation/theme/tokens';
 
-/** Below the last message: why there will be no more of them. */
+/** Below the last message of a group that has ended: why no more will come. */
 export function TerminalNotice({ conversationID }: { conversationID: string }) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
@@ -15,7 +15,7 @@ export function TerminalNotice({ conversationID }: { conversationID: string }) {
     (notice) => notice?.reason === 'not-in-group' && notice.conversationID === conversationID,
   );
   const ending = useGroupEnding(conversationID);
-  // Whoever was removed reads it where they would write.
+  // Removed members read the reason in the composer's place.
   const key =
     ending === 'dissolved'
       ? 'chat.groupDissolved'

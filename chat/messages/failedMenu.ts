@@ -12,7 +12,7 @@ import type { ChatMessage } from '@/platform/im/models/messageModels';
 
 const PATIENCE_MS = 2000;
 
-/** A mute ends by itself or is lifted, and nobody tells the messages that it kept back. */
+/** Asks the group again, since a mute may have ended after it kept the message back. */
 async function isStillMuted({ conversationType, to }: ChatMessage): Promise<boolean> {
   if (conversationType !== TYPES.CONV_GROUP) return false;
   const asked = checkGroupStanding(getIMChat(), to);
@@ -20,7 +20,7 @@ async function isStillMuted({ conversationType, to }: ChatMessage): Promise<bool
   return standing?.state === 'member' && isMuteUntilActive(standing.muteUntil);
 }
 
-/** What can be done with a message that was not delivered. */
+/** The menu of a message that was not delivered: send again or delete. */
 export async function showFailedMenu(
   message: ChatMessage,
   reason: SendFailureReason | undefined,

@@ -19,7 +19,7 @@ import {
   type ScrollEvent,
 } from './scrollMode';
 
-/** One conversation, as the chat engine has it. */
+/** The messages of one conversation, from the chat engine. */
 export interface MessageSource<M> {
   messages(): readonly M[];
   /** Nothing is older than the first message. */
@@ -39,14 +39,14 @@ export interface ChatScrollMetrics {
   viewportHeight: number;
 }
 
-/** All that the component draws and obeys. */
+/** The state that the list component draws. */
 export interface DrawnList<M> {
   messages: readonly M[];
   /** Nothing came before the first of them. */
   isWhole: boolean;
   /** The newest messages are there, so that the list begins with them. */
   isMounted: boolean;
-  /** It stands at its place; until then nobody sees it. */
+  /** The list has reached its place; until then it is invisible. */
   isRevealed: boolean;
   isLoadingOlder: boolean;
   /** The end stays in view when rows come or change their height. */
@@ -69,8 +69,8 @@ const OPENING_DEADLINE_MS = 2000;
 const MOST_PAGES_TO_FILL = 10;
 
 /**
- * Decides when an open conversation shows what it has, loads older pages and goes to its end. One for
- * each time that a conversation is opened.
+ * Decides when an open conversation shows its messages, loads older pages and scrolls to its end. Made anew each time
+ * that a conversation is opened.
  */
 export function createMessageListController<M extends PlacedMessage>(source: MessageSource<M>) {
   const drawn = createStore<DrawnList<M>>({
@@ -86,7 +86,7 @@ export function createMessageListController<M extends PlacedMessage>(source: Mes
   const presentation = createPresentationController<M>();
   const history = createHistoryPageController();
   let state = openingScrollState;
-  /** A short list never sends a scroll event: it is asked. */
+  /** A short list never sends a scroll event, so its metrics are read. */
   let readMetrics: (() => ChatScrollMetrics | undefined) | undefined;
   let isPositioning = false;
   let wantsEnd = false;
@@ -164,7 +164,7 @@ export function createMessageListController<M extends PlacedMessage>(source: Mes
     send({ type: 'historyEnded', whileOpening: isOpening() });
     change({ isLoadingOlder: false, isWhole: source.isCompleted() });
     show(kind ?? 'UNCHANGED');
-    // Whoever waits at the top gets the page as soon as it can be had.
+    // A user who waits at the top gets the page as soon as it can be loaded.
     if (!advanced && isNearStart(state)) send({ type: 'historyWanted' });
   };
   const beginPage = () => {
@@ -178,14 +178,14 @@ export function createMessageListController<M extends PlacedMessage>(source: Mes
     change({ isLoadingOlder: true });
     source
       .loadMoreMessage()
-      // The boundary tells whether anything came.
+      // The boundary tells whether the page had any messages.
       .catch((error: unknown) => console.warn('[chat] older messages not loaded', error))
       .finally(() => {
         begun.isDone = true;
         scheduleStillnessCheck();
       });
   };
-  /** What had to wait for the list to rest: pages of history, and messages that were held back. */
+  /** Does what had to wait until the list rests: loads older pages, and shows messages that were held back. */
   function checkStillness() {
     timer = undefined;
     if (isClosed) return;
@@ -262,10 +262,10 @@ export function createMessageListController<M extends PlacedMessage>(source: Mes
     /** A message is about to grow below the line that is being read. */
     onUnfolded() {
       send({ type: 'unfolded' });
-      // Nothing scrolls: once it has grown, the way to the newest message is offered.
+      // An unfolded message sends no scroll event: a later check offers the button to the newest message.
       scheduleStillnessCheck(UNFOLDED_MS);
     },
-    /** The arrow, or a sender elsewhere. */
+    /** The user tapped the arrow, or has sent a message. */
     followLatestForUserAction() {
       wantsEnd = true;
       applyWishForEnd();
@@ -275,7 +275,7 @@ export function createMessageListController<M extends PlacedMessage>(source: Mes
     async locate(find: () => Promise<string | undefined>, jump: (key: string) => Promise<void>) {
       send({ type: 'locateBegan' });
       const key = await find();
-      // A finger on the list meanwhile says that the user wants to stay.
+      // A touch of the list meanwhile cancels the jump.
       const isWanted = !isClosed && state.mode === 'LOCATING';
       if (key !== undefined && isWanted) {
         ingest(true);

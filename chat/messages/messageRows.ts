@@ -1,7 +1,7 @@
 import type { IMMessage } from '@/platform/im/models/messages';
 import { getMessageRenderKey } from './presentation';
 
-/** One message as the list draws it: a new object only when something in it changed. */
+/** A message as the list draws it: a new object only when something in it changed. */
 export interface MessageRowData<M extends IMMessage = IMMessage> {
   renderKey: string;
   message: M;
@@ -43,7 +43,7 @@ function dayWatch(): (time: number) => boolean {
 export function buildMessageRows<M extends IMMessage>(
   messages: readonly M[],
   former: ReadonlyMap<string, MessageRowData<M>>,
-  /** What happened in the chat belongs to nobody's words. */
+  /** Lines about events in the chat end a run of one sender. */
   isLine: (message: M) => boolean,
   isWhole: boolean,
 ): MessageRowData<M>[] {

@@ -25,7 +25,7 @@ export function openConversationSource(conversationID: string): MessageSource<Ch
         : all;
       return messages;
     },
-    // Nothing older can be had before the service has told the newest ones.
+    // Older messages can be loaded only once the service has sent the newest ones.
     isCompleted: () =>
       !isOpen(conversationID) ||
       TUIStore.getData(StoreName.CHAT, 'isCompleted') ||
@@ -33,7 +33,7 @@ export function openConversationSource(conversationID: string): MessageSource<Ch
     oldestBoundary: () => TUIStore.getData(StoreName.CHAT, 'historyCursor'),
     loadMoreMessage: () => TUIChatService.getMessageList(),
     async align() {
-      // What is in memory is kept up to date all the time, and what the device has kept shows meanwhile.
+      // Messages in memory are kept up to date all the time; those stored on the device show until the service answers.
       const isKnown = readChatStoreMessageList().some(({ sequence }) => sequence !== undefined);
       const isCompleted = TUIStore.getData(StoreName.CHAT, 'isCompleted');
       if (!isKnown && !isCompleted) await alignCurrentConversationLatest(conversationID);

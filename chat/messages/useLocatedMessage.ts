@@ -29,7 +29,7 @@ async function findRow(wanted: PendingLocateMessage): Promise<string | undefined
   return message && getMessageRenderKey(message);
 }
 
-/** Goes to the message that search or a quote asks for, as soon as somebody can see it. */
+/** Scrolls to the message that a search result or a quote points to, as soon as the list is visible. */
 export function useLocatedMessage(
   conversationID: string,
   control: MessageListController<ChatMessage>,

@@ -10,13 +10,13 @@ import type { IMMessage } from '@/platform/im/models/messages';
 /** After an absence the newest will do. */
 const MOST_AT_ONCE = 3;
 
-/** What the service has not stored, such as call signals, stands in no list. */
+/** Messages that the service hasn't stored, such as call signals, are in no list. */
 const isShown = (message: IMMessage) =>
   message.sequence !== undefined && placementOf(message) !== 'hidden';
 
 function spokenLine(message: IMMessage): string {
   const words = wordsOfMessage(message, t);
-  // What happened in the chat belongs to nobody's words.
+  // Lines about events in the chat have no sender.
   if (placementOf(message) === 'line') return words;
   return `${senderNameOf(message, t)}: ${words}`;
 }
@@ -32,7 +32,7 @@ const announceNewMessages = (conversationID: string) =>
       readAloud(data.filter((message) => message.conversationID === conversationID)),
   });
 
-/** Whoever hears the app is told what the others say while their chat is open. */
+/** Reads new messages aloud for users of a screen reader, while their chat is open. */
 export function useReadAloud(conversationID: string): void {
   useEffect(() => announceNewMessages(conversationID), [conversationID]);
 }

@@ -11,7 +11,7 @@ interface GestureListener {
   onGestureEnded(): void;
 }
 
-/** Beginning and end of what the user does to the list: finger, fling, wheel, keys and scroll bar. */
+/** Detects when the user starts and stops moving the list, by finger, fling, wheel, keys or scroll bar. */
 export function useScrollGestures(listener: GestureListener) {
   const [gestures] = useState(() => {
     let isTouched = false;
@@ -37,8 +37,8 @@ export function useScrollGestures(listener: GestureListener) {
     return {
       onScrolled: rest,
       /**
-       * For what lies around the list: one turn of a wheel may have led from the end to the very top before
-       * the list looks, which then takes nobody for its cause. Further turns up there let the list rest.
+       * For the container of the list: one turn of a wheel may lead from the end to the very top before the list
+       * notices, and would not count as the user's. Further turns at the top let the list rest.
        */
       around: {
         onWheel: ({ deltaY }: { deltaY: number }) =>
@@ -46,7 +46,7 @@ export function useScrollGestures(listener: GestureListener) {
       },
       props: {
         onUserScroll: move,
-        // On the phone a native drag cancels the touch; there the drag itself tells.
+        // On the phone a native drag cancels the touch, so the drag events are used there.
         ...(Platform.OS === 'web'
           ? { onTouchStart: touch(true), onTouchEnd: touch(false), onTouchCancel: touch(false) }
           : { onScrollBeginDrag: touch(true), onScrollEndDrag: touch(false) }),

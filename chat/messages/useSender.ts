@@ -5,17 +5,17 @@ import { useAuth } from '@/foundation/session/AuthProvider';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import type { ChatMessage } from '@/platform/im/models/messageModels';
 
-/** Who wrote it, as they are now: a message itself keeps the name and picture of when it was read. */
+/** The sender's present name and picture: the message itself has those of the time when it was loaded. */
 export function useSender(message: ChatMessage): { name: string; avatar: string } {
   const t = useTexts();
   const me = useEngineData(StoreName.USER, 'userProfile');
-  // A start without a line knows no profile yet.
+  // After an offline start no profile is loaded yet.
   const { name: myName, profileImage } = useAuth().auth?.user ?? {};
   const friends = useEngineData(StoreName.FRIEND, 'friendList');
   const { from, flow, conversationType, nameCard, nick, avatar } = message;
   const friend = flow === 'in' ? friends.find(({ userID }) => userID === from) : undefined;
   const profile = flow === 'out' ? me : friend?.profile;
-  // A group has its own names; my name for a friend is for the chat with them, as in its title.
+  // A group has its own names; the user's own name for a friend is used in the chat with them, as in its title.
   const given = conversationType === TYPES.CONV_GROUP ? nameCard : friend?.remark;
   const own = flow === 'out' ? { name: myName, avatar: profileImage } : undefined;
   return {

@@ -6,7 +6,7 @@ import { typography } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { useGroupApplications } from './groupApplications';
 
-/** Below the newest message, for those who can let people in: somebody waits. */
+/** Below the newest message, for the group's admins: people are waiting to join. */
 export function GroupJoinApplicationTip({ groupID }: { groupID: string }) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;

@@ -18,7 +18,7 @@ const lastReadIn = (userID: string, groupID: string) =>
 const versionOf = (announcement: GroupAnnouncement) =>
   announcement.updatedAt || JSON.stringify(announcement);
 
-/** Which announcement of a group I have opened last on this device. */
+/** The announcement of a group that the user has opened last on this device. */
 const lastReadQuery = (userID: string, groupID: string) =>
   queryOptions({
     queryKey: ['group', groupID, 'lastReadAnnouncement', userID],
@@ -26,7 +26,7 @@ const lastReadQuery = (userID: string, groupID: string) =>
     staleTime: Infinity,
   });
 
-/** The group's announcement, until I have opened it. */
+/** The group's announcement, until the user has opened it. */
 export function useUnreadAnnouncement(groupID: string, userID: string): string | undefined {
   const settings = useQuery({ ...groupSettingsQuery(groupID), refetchOnMount: 'always' });
   const lastRead = useQuery(lastReadQuery(userID, groupID));

@@ -21,7 +21,7 @@ const isGroupJoinApplicationSystemNotice = (message: IMMessage): boolean =>
   message.type === TYPES.MSG_GRP_SYS_NOTICE &&
   GROUP_JOIN_APPLY_OPERATION_TYPES.has(message.payload.operationType);
 
-/** Who waits to be let into any of the groups that I look after. */
+/** Requests to join the groups that the user manages. */
 export const groupApplicationsQuery = queryOptions({
   queryKey: ['groupApplications'],
   queryFn: () =>
@@ -35,13 +35,13 @@ const readAgain = () =>
   void queryClient.invalidateQueries({ queryKey: groupApplicationsQuery.queryKey });
 
 function followApplications(): () => void {
-  // Nobody tells again what came while the line was gone.
+  // Requests that came while offline are not announced again, so the list is read anew.
   const stopWaiting = subscribeIMReadyOrReconnect(readAgain);
   const stopHearing = listenToChat({
     [EVENT.MESSAGE_RECEIVED]({ data }) {
       if (data.some(isGroupJoinApplicationSystemNotice)) readAgain();
     },
-    // Somebody whom another admin has let in waits no more.
+    // Another admin may have accepted a request.
     [EVENT.GROUP_MEMBER_UPDATED]: readAgain,
   });
   return () => {
@@ -50,7 +50,7 @@ function followApplications(): () => void {
   };
 }
 
-/** Who waits before this group, for those who may answer them; the last known ones while nobody can be asked. */
+/** The requests to join this group, for its admins; the last known ones while offline. */
 export function useGroupApplications(groupID: string): readonly GroupApplication[] {
   const group = useEngineData(StoreName.GRP, 'currentGroup');
   const mayAnswer = group?.groupID === groupID && isGroupOwnerOrAdmin(group.selfInfo?.role);

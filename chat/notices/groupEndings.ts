@@ -4,7 +4,7 @@ import { useStore } from '@/foundation/flow/store';
 import { StoreName } from '@/platform/im/constants';
 import type { GroupEnding } from '@/platform/im/models/conversations';
 
-/** What stands in the list, and in the chat, of a group that is over. */
+/** The text for a group that has ended, in the conversation list and in the chat. */
 export const GROUP_ENDINGS = {
   dissolved: 'chat.groupDissolved',
   removed: 'messageList.removed',

@@ -10,7 +10,7 @@ interface ReportNotice {
   reasonLabel: string;
 }
 
-/** What became of a report, a penalty or an appeal. Texts are "" where the notice says nothing. */
+/** The outcome of a report, a penalty or an appeal. Texts are "" where the notice has none. */
 export type ModerationNoticePayload =
   | (ReportNotice & {
       kind: 'report_outcome';
@@ -43,7 +43,7 @@ const wordOf = (value: unknown): string =>
       ? value.trim()
       : '';
 
-/** Null for any other card. Who sent it is for the caller to check. */
+/** Null for any other card. The caller has to check the sender. */
 export function parseModerationNoticePayload(card: UnknownRecord): ModerationNoticePayload | null {
   if (businessIdOf(card) !== MODERATION_NOTICE_BUSINESS_ID || Number(card.version) !== 1) {
     return null;

@@ -36,7 +36,7 @@ const oneLine = (text: string, most: number) => text.replace(/\s+/g, ' ').trim()
 
 const EIGHT_HOURS = 8 * 3600 * 1000;
 
-/** In China's time, whatever the phone's. */
+/** In China's time, whatever the phone's time zone. */
 function formatAppealDeadline(text: string, t: Translate): string {
   const time = /^\d{4}-\d{2}-\d{2}T/.test(text) ? Date.parse(text) : NaN;
   if (Number.isNaN(time)) return text;

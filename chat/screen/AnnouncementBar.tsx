@@ -19,7 +19,7 @@ function followAnnouncements(groupID: string): () => void {
   return TUIStore.watch(StoreName.CHAT, {
     messageList(messages) {
       const known = messages.findLastIndex(({ ID }) => ID === newest);
-      // Several come at once after a pause of the line.
+      // After a pause of the connection several messages come at once.
       const news = newest === undefined ? [] : messages.slice(known + 1);
       newest = messages.at(-1)?.ID ?? newest;
       if (!news.some(isGroupAnnouncementCard)) return;
@@ -28,7 +28,7 @@ function followAnnouncements(groupID: string): () => void {
   });
 }
 
-/** The group's announcement above its messages, until I have opened it. */
+/** The group's announcement above its messages, until the user has opened it. */
 export function AnnouncementBar({ groupID }: { groupID: string }) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;

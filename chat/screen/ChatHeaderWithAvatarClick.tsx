@@ -50,9 +50,9 @@ export function ChatHeaderWithAvatarClick() {
   return isPicking ? <PickingHeader /> : <ConversationHeader />;
 }
 
-/** Who this chat is with, the way back, and the way to its settings. */
+/** The chat's name and picture, the back button and the way to its settings. */
 function ConversationHeader() {
-  // Each on its own: a new message changes the conversation, but nothing that stands here.
+  // Selected one by one: a new message changes the conversation, but none of these values.
   const id = useChatContext((chat) => chat.currentConversation?.conversationID ?? '');
   const name = useChatContext((chat) => chat.currentConversation?.getShowName() ?? '');
   const avatar = useChatContext((chat) => chat.currentConversation?.getAvatar());
@@ -74,7 +74,7 @@ function ConversationHeader() {
   const peer = isGroup || isSystemImAccount(id) ? undefined : peerOf(id);
   const showPeer = (how: Partial<UserProfileTarget>) =>
     peer && onShowUserInfo({ userID: peer, addFriendEntry: 'other', ...how });
-  /** Whoever has the emoji open goes back to the messages first. */
+  /** With the emoji panel open, back closes the panel first. */
   const back = () => {
     const composer = composerOf(id);
     if (composer.state.get().panel === 'emoji') composer.change({ panel: null });

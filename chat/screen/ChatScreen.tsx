@@ -19,7 +19,7 @@ import { NoticesBanner } from './NoticesBanner';
 import { SendGuardBanner } from './SendGuardBanner';
 import { useOpenConversation } from './useOpenConversation';
 
-/** The open chat. Whoever opens it has made its conversation current before. */
+/** The page of the open chat. Its conversation is made current before it opens. */
 export function ChatScreen() {
   const navigation = useNavigation();
   const colors = useChatUIColors();

@@ -5,7 +5,7 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Tappable } from '@/foundation/ui/Tappable';
 
-/** Vorna writes here and doesn't read: whoever has a question is shown to where it is answered. */
+/** Vorna doesn't read messages in this chat: the banner leads questions to customer service. */
 export function NoticesBanner() {
   const t = useTexts();
   const { theme } = useAppTheme();

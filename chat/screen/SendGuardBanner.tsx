@@ -19,7 +19,7 @@ const TEXTS: Partial<Record<ChatSendBlockReason, TextKey>> = {
   'group-check-failed': 'chat.blockedGroupCheck',
 };
 
-/** Says above the messages why nothing can be sent here, and what to do about it. */
+/** A banner above the messages: why nothing can be sent here, and what to do about it. */
 export function SendGuardBanner({ conversationID }: { conversationID: string }) {
   const notice = useStore(chatSendGuardNotice);
   const t = useTexts();
@@ -29,7 +29,7 @@ export function SendGuardBanner({ conversationID }: { conversationID: string }) 
   );
   const ending = useGroupEnding(conversationID);
   const key = notice?.conversationID === conversationID && TEXTS[notice.reason];
-  // Of a group that is over, the place for one's own words tells.
+  // For a group that has ended, the text in the composer's place says so.
   if (!key || ending) return null;
   const isStranger = notice.reason === 'not-friend';
   return (
@@ -46,7 +46,7 @@ export function SendGuardBanner({ conversationID }: { conversationID: string }) 
   );
 }
 
-/** Their card says who they are, and sends the request. */
+/** Opens the person's profile card, which sends the friend request. */
 function AddFriend({ peer }: { peer: string }) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;

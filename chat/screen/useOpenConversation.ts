@@ -15,7 +15,7 @@ function closeConversation(conversationID: string): void {
 /** Keeps the engine's open conversation in step with what is on screen. */
 export function useOpenConversation(): void {
   const navigation = useNavigation();
-  /** What was open here when another page came above it. */
+  /** The conversation that was open here when another page came above it. */
   const covered = useRef('');
 
   useEffect(() => {

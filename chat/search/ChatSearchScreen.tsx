@@ -27,7 +27,7 @@ import { FoundWords } from './FoundWords';
 import { showInChat } from './showInChat';
 import { useChatSearch } from './useChatSearch';
 
-/** Whoever came from a person's profile finds it again on the way back. */
+/** A search that was opened from a person's profile returns to that profile. */
 function useWayBackToProfile(): void {
   const navigation = useNavigation();
   useEffect(
@@ -41,7 +41,7 @@ function useWayBackToProfile(): void {
   );
 }
 
-/** Finds a word in everything that was ever said in one chat. */
+/** Searches the whole history of one chat. */
 export function ChatSearchScreen({ route }: ScreenProps<'ChatSearch'>) {
   const { conversationID } = route.params;
   const t = useTexts();

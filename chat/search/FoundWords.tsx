@@ -5,7 +5,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import type { IMMessage } from '@/platform/im/models/messages';
 import { matchedText } from './matchedText';
 
-/** What a found message says, with the word in it that was looked for. */
+/** The text of a found message, with the search word highlighted. */
 export function FoundWords({ message, word }: { message: IMMessage; word: string }) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;

@@ -1,6 +1,6 @@
 const SHOWN_BEFORE = 24;
 
-/** A long text from where the word stands in it, taken apart around the word. */
+/** A long text cut to the place of the search word, and split around it. */
 export function matchedText(
   text: string,
   word: string,

@@ -26,16 +26,16 @@ async function searchCloudPage(conversationID: string | undefined, word: string,
         cursor,
       }),
   });
-  // They come chat by chat.
+  // The results come chat by chat.
   const messages = data.searchResultList
     .flatMap(({ messageList }) => messageList)
     .sort((a, b) => b.time - a.time);
-  // A service that repeats itself has nothing more to say.
+  // A service that repeats its cursor has no more results.
   const hasMore = messages.length > 0 && data.cursor !== cursor;
   return { messages, next: hasMore ? data.cursor : undefined };
 }
 
-/** Also finds kinds by their names, such as "image". */
+/** Searches the history itself. Also finds kinds of messages by their names, such as "image". */
 async function searchByLoadingAllHistory(conversationID: string, word: string, t: Translate) {
   const wanted = word.toLowerCase();
   const found: IMMessage[] = [];
@@ -51,7 +51,7 @@ async function searchByLoadingAllHistory(conversationID: string, word: string, t
     found.push(...data.messageList.filter(isHit).reverse());
     if (data.isCompleted || !data.nextReqMessageID) break;
     from = data.nextReqMessageID;
-    // Keys and touches are answered between two pages.
+    // A pause between two pages keeps the app responsive.
     await delay(0);
   }
   return { messages: found };
@@ -64,7 +64,7 @@ interface Wanted {
   cursor: string;
 }
 
-/** Looks for a word in what was said; "0" begins, then the page says how it goes on. */
+/** Searches messages for a word. "0" is the first cursor; each page has the next one. */
 export async function searchChat(
   { conversationID, word, cursor }: Wanted,
   t: Translate,
@@ -72,7 +72,7 @@ export async function searchChat(
   try {
     return await searchCloudPage(conversationID, word, cursor);
   } catch (error) {
-    // Later pages belong to the service's own order.
+    // A later page can't be replaced by a search through the history, whose order differs.
     if (cursor !== '0' || !conversationID) throw error;
     console.warn('[chat] the service can not search, the history is read instead', error);
     return searchByLoadingAllHistory(conversationID, word, t);

@@ -17,10 +17,10 @@ export function useChatSearch(typed: string, conversationID?: string) {
     initialPageParam: '0',
     getNextPageParam: ({ next }) => next,
     enabled: settled !== '',
-    // The hits for one letter less stand until the new ones are there.
+    // The results of the last word stay until the new ones are there.
     placeholderData: keepPreviousData,
     retry: false,
-    // Something may have been said since.
+    // New messages may have come since.
     gcTime: 0,
   });
   const found = search.data?.pages.flatMap(({ messages }) => messages) ?? [];
@@ -28,7 +28,7 @@ export function useChatSearch(typed: string, conversationID?: string) {
     word,
     /** The word that the hits were looked for with. */
     settled,
-    // What was said meanwhile moves the pages: a hit may stand on two of them.
+    // New messages move the pages, so a result may stand on two of them.
     hits: word === '' ? [] : [...new Map(found.map((hit) => [hit.ID, hit])).values()],
     isSearching: word !== '' && (word !== settled || search.isFetching),
     hasFailed: search.isError,

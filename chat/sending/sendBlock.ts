@@ -32,13 +32,13 @@ export async function checkSendBlock(): Promise<void> {
   }
 }
 
-/** What was sent has been taken, whatever a look that is still under way will say. */
+/** A sent message proves that sending works, whatever a running check will say. */
 export function clearSendBlock(conversationID: string): void {
   newestLook.cancel();
   clearChatSendGuardNotice(conversationID);
 }
 
-/** Looks again whenever the answer may have changed: another chat, other friends or groups, a line again. */
+/** Checks again whenever the answer may have changed: another chat, other friends or groups, a new connection. */
 export function watchSendBlock(): () => void {
   const check = () => void checkSendBlock();
   let known = '';

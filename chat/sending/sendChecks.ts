@@ -10,7 +10,7 @@ import type { ChatSendBlockReason } from './sendGuardNotice';
 
 const withoutPrefix = (id: string) => peerOf(id).trim();
 
-/** `offline`: the question reached nobody, which says nothing about the two. */
+/** `offline`: the service could not be asked, which says nothing about the friendship. */
 export type Friendship = 'friend' | 'not-friend' | 'unavailable' | 'offline';
 
 const unanswered = (error: unknown) =>
@@ -45,7 +45,7 @@ export async function checkPeer(
   if (isSystemImAccount(userID)) return { friendship: 'friend', takesMessages: true };
   const [friendship, profile] = await Promise.all([
     checkC2CSendFriendship(chat, userID),
-    // A rule that can't be found out does not keep anybody from writing.
+    // If the peer's privacy rule can't be read, messages are allowed.
     chat?.getUserProfile({ userIDList: [userID] }).catch(() => undefined),
   ]);
   const privacy = parseVornaPrivacyFromProfileUser(profile?.data[0]) ?? DEFAULT_VORNA_PRIVACY;
@@ -80,7 +80,7 @@ export async function checkGroupStanding(
   }
 }
 
-/** Whoever watches a live room may write in it without being a member. */
+/** Viewers of a live room may write in it without being members. */
 export async function isOpenRoom(chat: IMChat, groupID: string): Promise<boolean> {
   try {
     const { data } = await chat.getGroupProfile({ groupID });
@@ -113,7 +113,7 @@ const FRIEND_REASONS = {
 export const friendBlockReason = (friendship: Friendship): ChatSendBlockReason | null =>
   FRIEND_REASONS[friendship];
 
-/** Known before anything is written, so that a conversation says at once why it is closed. */
+/** Checked before anything is written, so that a conversation says at once why it is closed. */
 export async function resolveConversationSendBlockReason(
   chat: IMChat | undefined,
   conversationID: string,

@@ -7,7 +7,7 @@ export interface SendFailureRecord {
   /** From then on it counts as failed, in ms; before that it is on its way. */
   failAtMs: number;
   reason?: SendFailureReason;
-  /** Brings it back after a restart; kept until it is delivered or deleted. */
+  /** Restores the message after a restart; kept until it is delivered or deleted. */
   message: IMMessage;
 }
 
@@ -16,7 +16,7 @@ const PATIENCE_MS = 15_000;
 
 interface Situation {
   now: number;
-  /** What the service or the app's own rules said against it. */
+  /** The refusal of the service or of the app's own rules. */
   refusal?: 'muted' | 'blacklist';
 }
 
@@ -25,7 +25,7 @@ const serializeSendFailureMessage = (message: IMMessage): IMMessage => {
   return { ...data, status: 'fail' } as IMMessage;
 };
 
-/** What is remembered of an own message, each time that something in it changes. */
+/** The stored record of an own message, updated each time that the message changes. */
 export function nextSendFailure(
   known: SendFailureRecord | undefined,
   message: IMMessage,
@@ -33,7 +33,7 @@ export function nextSendFailure(
 ): SendFailureRecord | undefined {
   if (message.isDeleted) return undefined;
   if (message.status === 'success') {
-    // The service takes what the peer has refused; only another try can change that.
+    // The service accepts messages that the peer has refused; only another try can change that.
     return known?.reason === 'blacklist' ? known : undefined;
   }
   if (message.status === 'unSend') {

@@ -35,7 +35,7 @@ export const failedSends = createStore<ReadonlyMap<string, SendFailureReason | u
   new Map(),
 );
 
-/** A message as this module has written it: whoever shows or sends it again needs these of its fields. */
+/** An unsent message as stored by this module, with the fields that showing or sending it again needs. */
 const unsentMessage = z.looseObject({
   ID: filledText,
   conversationID: filledText,
@@ -54,15 +54,15 @@ function readFailure(value: unknown, owner: string): SendFailureRecord | undefin
   return failure?.message.from === owner ? failure : undefined;
 }
 
-/** Entries that nobody has looked into yet: they may be somebody else's. */
+/** The entries are not checked yet: they may belong to other accounts. */
 const form = versionedRecord<StoredFailures>(1, ({ failures: stored }) => ({
   failures: isRecord(stored) ? stored : {},
 }));
 const ownRecord = accountRecord('vorna_send_failure_v1', form);
-/** Earlier versions kept the failures of everybody who used this phone in one record. */
+/** Earlier versions kept the failures of all accounts on this phone in one record. */
 const sharedRecord = deviceRecord('vorna_send_failure_v1', form);
 
-/** Moves what is one's own out of the record that everybody shared. */
+/** Moves the account's own failures out of the shared record. */
 async function takeOwnOfShared(owner: string): Promise<void> {
   const entries = Object.entries((await sharedRecord.read())?.failures ?? {});
   const own = entries.filter(([, value]) => readFailure(value, owner));
@@ -82,7 +82,7 @@ function openFailures(me: string, isHere: () => boolean) {
   let saveTimer: ReturnType<typeof setTimeout> | undefined;
   let dueTimer: ReturnType<typeof setTimeout> | undefined;
 
-  /** Shows what has failed by now, and comes again when the next one does. */
+  /** Shows the messages that have failed by now, and runs again when the next one does. */
   function publishFailedSends(): void {
     const now = Date.now();
     const all = [...failures.values()];
@@ -102,7 +102,7 @@ function openFailures(me: string, isHere: () => boolean) {
   async function saveSendFailures(): Promise<void> {
     const [before, after] = [saved, failures];
     if (before === after || (before.size === 0 && after.size === 0)) return;
-    // What is stored by now is read again: only what changed here is changed there.
+    // Reads the stored record again, and changes only the entries that changed here.
     await ownRecord(me).update((stored) => {
       const others = Object.entries(stored?.failures ?? {}).filter(([key]) => !before.has(key));
       const left = [...others, ...after];
@@ -146,17 +146,17 @@ function openFailures(me: string, isHere: () => boolean) {
     );
     if (!isHere()) return;
     saved = new Map(found.flat());
-    // What was sent since then is newer.
+    // Failures since then are newer.
     failures = new Map([...saved, ...failures]);
     publishFailedSends();
     dropDelivered();
-    // Nobody waits for that.
+    // Runs in the background.
     dropSentFiles(me, () => [...failures.values()].map(({ message }) => message)).catch(
       (error: unknown) => console.warn('[chat] sent files not tidied up', error),
     );
   }
 
-  /** What the history holds has arrived, though the app may have ended before it heard so. */
+  /** A message in the history was delivered, even if the app ended before it was told. */
   function dropDelivered(): void {
     for (const [key, failure] of failures) {
       const found = TUIStore.getMessageModel(failure.message.ID);
@@ -165,7 +165,7 @@ function openFailures(me: string, isHere: () => boolean) {
     }
   }
 
-  /** Of every send, in whatever conversation it is. */
+  /** Called for every send, in any conversation. */
   function hear(message: IMMessage): void {
     if (message.from !== me) return;
     const refusal = extractBlacklistErrorFromMessage(message)
@@ -182,7 +182,7 @@ function openFailures(me: string, isHere: () => boolean) {
   const loading = loadSendFailures();
   return {
     has: (message: IMMessage) => failures.has(makeSendFailureKey(message)),
-    /** None for whoever has signed out meanwhile. */
+    /** None once the user has signed out. */
     async all() {
       await loading;
       return isHere() ? [...failures.values()] : [];
@@ -190,7 +190,7 @@ function openFailures(me: string, isHere: () => boolean) {
     hear,
     drop: (message: IMMessage) => change(makeSendFailureKey(message), undefined),
     dropDelivered,
-    /** What waits to be stored is stored now. */
+    /** Saves pending changes now. */
     flush: () => saveTimer && void saveNow(),
     end() {
       clearTimeout(dueTimer);
@@ -201,7 +201,7 @@ function openFailures(me: string, isHere: () => boolean) {
 }
 const failuresNow = withAccount(openFailures, ({ end }) => end());
 
-// Somebody may have left the chat while the message was on its way.
+// Followed for all chats: the user may have left the chat while the message was on its way.
 TUIChatService.followSends((message) => failuresNow()?.hear(message));
 TUIStore.watch(StoreName.CHAT, { messageList: () => failuresNow()?.dropDelivered() });
 onForegroundChange((isHere) => !isHere && failuresNow()?.flush());
@@ -223,7 +223,7 @@ export async function resendMessage(message: IMMessage): Promise<void> {
     await TUIChatService.resendMessage(message);
   } catch (error) {
     console.warn('[chat] resend failed', error);
-    // Whoever has deleted it meanwhile asks no more.
+    // If the user has deleted the message meanwhile, its failure isn't shown.
     if (!isRefusalTold(error) && failuresNow()?.has(message)) {
       showThemedAlert({ message: t('chat.resendFailed') });
     }

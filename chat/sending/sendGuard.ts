@@ -61,7 +61,7 @@ class ChatSendBlockedError extends AppError<ChatSendErrorCode> {
 const isRefused = (error: unknown, code: number) =>
   error instanceof ChatError && error.code === code;
 
-/** Whoever sent the message has been told already why it stays here. */
+/** Whether the user has already been told why the message wasn't sent. */
 export const isRefusalTold = (error: unknown): boolean =>
   error instanceof ChatSendBlockedError ||
   isRefused(error, ERROR_CODE.SILENCED) ||
@@ -87,7 +87,10 @@ let mutedToldAt = 0;
 /** Greetings that this app sends between new friends, by their message's id. */
 const ownGreetings = new Set<string>();
 
-/** Lets one message reach also somebody who takes none. A mark in the message itself opens no door. */
+/**
+ * Lets one greeting pass the privacy rule of a person who takes no messages. Only by id: a mark in the message could be
+ * forged.
+ */
 export function allowOwnGreeting(messageID: string): void {
   ownGreetings.add(messageID);
 }
@@ -129,7 +132,7 @@ async function guardGroupSend(chat: IMChat, message: IMMessage): Promise<void> {
   throw new ChatSendBlockedError('VORNA_GROUP_MUTED', message);
 }
 
-/** The app's own rules for what is sent, and the user's word for what the service has refused. */
+/** The app's own rules for sending, and the messages for refusals of the service. */
 export const sendGuard: SendGuard = {
   check: (chat, message) =>
     message.conversationType === TYPES.CONV_GROUP
@@ -140,7 +143,7 @@ export const sendGuard: SendGuard = {
     if (isRefused(error, ERROR_CODE.TOO_OFTEN)) {
       showToast({ type: 'info', text1: t('failure.tooOften') });
     }
-    // A front may take less than the service behind it.
+    // A proxy may accept less than the service behind it.
     if (isRefused(error, ERROR_CODE.TOO_LARGE)) {
       showToast({ type: 'error', text1: t('failure.tooLarge') });
     }

@@ -1,7 +1,7 @@
 import { deviceFiles } from '@/platform/files/deviceFiles';
 import type { IMMessage } from '@/platform/im/models/messages';
 
-/** What a message can name of this device. */
+/** The fields of a message that name files of this device. */
 const PARTS = ['uri', 'snapshotPath'] as const;
 const COPY_MS = 60_000;
 

@@ -37,7 +37,7 @@ function registerPush({ sdkAppId: imSDKAppID, userId: userID }: ImCredentials): 
   };
 }
 
-/** Lets messages reach this user's device, as far as they want it, and opens the chat whose notification they tap. */
+/** Registers this device for push notifications, as the user's settings allow, and opens the chat of a tapped one. */
 export function followPush(): (() => void) | undefined {
   const im = currentAuthRef.current?.im;
   if (!im) return undefined;

@@ -24,7 +24,7 @@ let lastStep: Promise<unknown> = Promise.resolve();
 
 export const getImLoginPromise = (): Promise<void> | null => current?.result ?? null;
 
-/** One login for the same credentials, others one after another. */
+/** Logs in to the chat service. The same credentials share one login; others wait for their turn. */
 export function ensureImLogin(credentials: ImCredentials): Promise<void> {
   const key = sessionKeyOf(credentials);
   if (current?.key === key) return current.result;
@@ -53,7 +53,7 @@ async function loginTUILoginAndChatEngine(
   { sdkAppId, userId, userSig }: ImCredentials,
   isWanted: () => boolean,
 ): Promise<void> {
-  // Of whoever was here before, also of one whose sign-out never came to its end.
+  // Removes the media and logins of earlier accounts, whose sign-out may not have finished.
   await Promise.all([clearChatMediaCacheOfOthers(userId), logoutEngines()]);
   if (!isWanted()) return;
   const credentials = { SDKAppID: sdkAppId, userID: userId, userSig, guard: sendGuard };
@@ -62,7 +62,7 @@ async function loginTUILoginAndChatEngine(
     const { chat } = TUILogin.getContext();
     return TUIChatEngine.login({ ...credentials, ...(chat && { chat }) });
   };
-  // The chat object is there before the sign-in is through, and so is whoever wants to read or to send.
+  // The chat object exists before the login has finished, so screens can join already.
   const joining = TUILogin.getContext().chat && join();
   listenForKick();
   await signingIn.catch(async (error: unknown) => {
@@ -114,7 +114,7 @@ const getCurrentIMUserId = () =>
 export function logoutTencentIM(): Promise<void> {
   generation += 1;
   current = null;
-  // It was the end of this login, not of the next one.
+  // The kick belonged to this login, not to the next one.
   missedKick = null;
   const ending = destroyImSession(getCurrentIMUserId());
   lastStep = Promise.all([lastStep, ending]);

@@ -40,7 +40,7 @@ async function playTone(): Promise<void> {
   }
 }
 
-/** A call rings by itself, and what became of it is known to both. */
+/** Calls have their own ring tone, and both sides know how they ended. */
 function isOfCall(message: IMMessage): boolean {
   if (message.type !== TYPES.MSG_CUSTOM) return false;
   return ['vorna_livekit_call', 'av_call'].includes(businessIdOf(cardRecordOf(message)));
@@ -52,7 +52,7 @@ interface ForegroundMessageTone {
   getCurrentConversationID(): string | undefined;
 }
 
-/** Sounds when somebody writes elsewhere than in the open chat. Gives the way to end it. */
+/** Plays the tone for new messages outside the open chat. Returns a function that stops it. */
 export function installForegroundMessageTone(tone: ForegroundMessageTone): () => void {
   const { chat, currentUserID, getCurrentConversationID } = tone;
   if (!chat) return () => {};

@@ -24,9 +24,9 @@ const recordOf = accountRecord(
 
 export const USUAL_CHOICE: NotificationChoice = { mode: 'receive_and_notify', isOn: true };
 
-/** What is on the page of settings; null until it has been read for whoever is signed in. */
+/** The choice on the settings page; null until it has been read for the signed-in account. */
 export const notificationChoice = createAccountStore<NotificationChoice | null>(null);
-/** What is in force. */
+/** The mode that applies now. */
 export const messageNotificationMode = createAccountStore<MessageNotificationMode | null>(null);
 
 export const modeInForce = ({ mode, isOn }: NotificationChoice): MessageNotificationMode =>

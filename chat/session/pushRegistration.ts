@@ -22,11 +22,11 @@ const settings = getPushSettings();
 let hasToldMissingSettings = false;
 
 let registered: { userID: string; registrationID: string } | null = null;
-/** Goes up with every sign-out: what was begun before it must not last. */
+/** Incremented with every sign-out: registrations that were begun before it must not last. */
 let generation = 0;
 const enqueue = serialQueue();
 
-/** When somebody signed out while this device still receives for them; it ends with a network only. */
+/** Set when a user signs out while this device is still registered for them; unregistering needs a network. */
 const owedEnd = deviceRecord('vorna_push_owed_end', anyText);
 const endInTurn = serialQueue();
 let ends = 0;
@@ -42,13 +42,16 @@ const endOwed = (service: PushService) =>
 const notEnded = (error: unknown) => console.warn('[Push] not ended, will be tried again', error);
 
 async function end(service: PushService): Promise<void> {
-  // One that is under way must not settle this one, too.
+  // A unique value, so that a run that is under way doesn't settle this request, too.
   await owedEnd.write(`${Date.now()} ${(ends += 1)}`);
   // Without a network it takes long, and a sign-out doesn't wait for it.
   endOwed(service).catch(notEnded);
 }
 
-/** From the start of the app on: whoever has signed out without a network receives here no longer than that lasts. */
+/**
+ * From the start of the app on, so that a user who signed out offline gets no more notifications once there is a
+ * network.
+ */
 export function endPushOnceOnline(): () => void {
   const service = getPushService();
   if (!service) return () => {};
@@ -66,7 +69,7 @@ async function register(
 ): Promise<PushRegistrationResult> {
   if (registered) await end(service);
   registered = null;
-  // If it fails, the next step still takes this device over from whoever had it.
+  // If this fails, the next step still takes the device over from the last account.
   await endOwed(service).catch(notEnded);
   const notificationPermission = await service.askPermission();
   await service.setRegistrationID(userID);
@@ -85,7 +88,7 @@ const registerInTurn = singleFlight(
       if (own !== generation) throw superseded();
       const result = await register(service, given, userID);
       if (own === generation) return result;
-      // The user has signed out meanwhile: this device must not go on receiving for them.
+      // The user has signed out meanwhile: this device must not stay registered for them.
       registered = null;
       await end(service);
       throw superseded();

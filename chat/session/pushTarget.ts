@@ -41,7 +41,7 @@ const SPELLINGS: Record<string, 'C2C' | 'GROUP' | undefined> = {
   CONV_GROUP: 'GROUP',
 };
 
-/** Reads what came with a notification, as text or record; null when it names no conversation. */
+/** Reads the conversation from the data of a notification, a text or record; null when there is none. */
 export function parseTencentPushConversationTarget(ext: unknown): PushConversationTarget | null {
   const outer = toRecord(ext);
   if (!outer) return null;

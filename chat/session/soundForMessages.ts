@@ -3,7 +3,7 @@ import { withEveryChat } from '@/foundation/chat/chatClient';
 import { myId } from '@/foundation/session/perAccount';
 import { installForegroundMessageTone } from './messageTone';
 
-/** Sounds when somebody writes in a chat that is not on screen. */
+/** Plays a tone for messages in chats that are not on screen. */
 export function soundForMessages(): (() => void) | undefined {
   const currentUserID = myId();
   if (!currentUserID) return undefined;

@@ -9,7 +9,7 @@ const NOTES = [
 ] as const;
 const FIRST_NOTE_ENDS = Math.floor(0.52 * SAMPLES);
 
-/** One sample, from -1 to 1. */
+/** One sample of the tone, from -1 to 1. */
 function sampleAt(index: number): number {
   const time = index / SAMPLE_RATE;
   const { low, high, level } = NOTES[index < FIRST_NOTE_ENDS ? 0 : 1];

@@ -11,10 +11,10 @@ import type { PickedFile } from '@/platform/media/pickers.types';
 import { composerOf } from '../composers';
 import { sendFiles } from './sendMedia';
 
-/** As they are, but for those that no chat could draw. */
+/** Photos stay as they are unless they are too large for a chat to draw. */
 export const DRAWABLE = { points: 0.99 * MOST_POINTS, quality: 0.9 };
 
-/** The chat for which the camera is open. It outlives the app, which a phone may close meanwhile. */
+/** The chat for which the camera is open, stored since a phone may close the app meanwhile. */
 const photoUnderWay = accountRecord(
   'vorna_photo_under_way',
   recordBy(z.object({ conversationID: filledText, name: text, since: count })),
@@ -23,7 +23,7 @@ const photoUnderWay = accountRecord(
 export async function takePhotoFor(conversationID: string): Promise<PickedFile[] | 'refused'> {
   const name = TUIStore.getConversationModel(conversationID)?.getShowName() ?? '';
   const note = photoUnderWay(myId() ?? '');
-  // A full device still takes photos.
+  // A full device can still take photos.
   const noNote = (error: unknown) => console.warn('[media] camera not noted', error);
   await note.write({ conversationID, name, since: Date.now() }).catch(noNote);
   try {
@@ -51,7 +51,7 @@ async function askToSendLeftPhoto(me: string, isHere: () => boolean): Promise<vo
   });
 }
 
-/** Asks at the start whether a photo shall still go where it was taken for. */
+/** Asks at the start whether a photo that was taken before the app was closed shall still be sent. */
 export function offerLeftPhoto(): undefined {
   const me = myId();
   if (!me) return;

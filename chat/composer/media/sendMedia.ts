@@ -23,7 +23,7 @@ const isFileOverImLimit = (size: number): boolean =>
 const tooLarge = (size: number): string =>
   t('media.tooLargeBy', { size: (size / 1024 / 1024).toFixed(1) });
 
-/** What is not worth a try; the text names the file. */
+/** A file that can't be sent; the text names it. */
 class UnsendableFile extends Error {
   override name = 'UnsendableFile';
   constructor(readonly text: 'media.pictureBroken' | 'media.fileEmpty') {
@@ -35,7 +35,7 @@ async function refuseBroken(file: PickedFile): Promise<void> {
   if (!(await isWholePicture(file.uri))) throw new UnsendableFile('media.pictureBroken');
 }
 
-/** A phone may not know the size of what was picked, and says 0. */
+/** A phone may not know the size of a picked file, and says 0. */
 const isEmptyFile = async ({ fileSize, uri }: PickedFile): Promise<boolean> =>
   fileSize === 0 && (await sizeOfFile(uri).catch(() => undefined)) === 0;
 
@@ -54,7 +54,7 @@ export async function sendFiles(composer: Composer, files: readonly PickedFile[]
   const sendable = files.filter((file) => !isTooLarge(file));
   const me = myId();
   const known = await Promise.all(sendable.map(withKind));
-  // A large film takes its time: whoever is here by then has sent nothing.
+  // Preparing a large video takes time: the user may have signed out by then.
   if (myId() !== me) return;
   let previous: Promise<unknown> = Promise.resolve();
   for (const file of known) {
@@ -67,7 +67,7 @@ export async function sendFiles(composer: Composer, files: readonly PickedFile[]
 
 type SendableFile = PickedFile & { kind: DocumentMedia['kind'] | 'empty' };
 
-/** What the phone's album or camera gives, with its size, is shown in the chat whatever its format. */
+/** Files with a width come from the phone's album or camera, and are shown in the chat whatever their format. */
 function kindOf(file: PickedFile): DocumentMedia {
   if (!file.width) return classifyDocumentMedia({ ...file, name: file.fileName });
   return { kind: isImagePickerVideoAsset(file) ? 'video' : 'image', mime: file.type };
@@ -78,7 +78,7 @@ async function withKind(file: PickedFile): Promise<SendableFile> {
   const { kind, mime } = kindOf(file);
   if (kind === 'file') return { ...file, kind };
   const known = await withMediaFacts({ ...file, type: mime });
-  // Whole as it is, for those who want to open it; drawn in the chat it would take everybody's memory.
+  // Huge pictures are sent as files: drawn in the chat they would take too much memory.
   const isHuge = (known.width ?? 0) * (known.height ?? 0) > MOST_POINTS;
   return { ...known, kind: isHuge ? 'file' : kind };
 }
@@ -89,7 +89,7 @@ async function sendFile(
   previous: Promise<unknown>,
 ): Promise<unknown> {
   if (kind === 'empty') throw new UnsendableFile('media.fileEmpty');
-  // Without a size there is nothing to see on it.
+  // A picture without a size can't be drawn.
   if (kind === 'image' && !((file.width ?? 0) > 0)) throw new UnsendableFile('media.pictureBroken');
   const isWhole = kind === 'image' ? refuseBroken(file) : undefined;
   const request = {

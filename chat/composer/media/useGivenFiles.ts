@@ -6,7 +6,7 @@ import { onFilesGiven } from '@/platform/media/givenFiles';
 import type { Composer } from '../composer';
 import { sendFiles } from './sendMedia';
 
-/** What is pasted or dropped goes to the conversation on screen, once the user has said so. */
+/** Sends pasted or dropped files to the conversation on screen, once the user has confirmed. */
 export function useGivenFiles(composer: Composer): void {
   useEffect(
     () =>

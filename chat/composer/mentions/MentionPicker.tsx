@@ -26,11 +26,11 @@ export function MentionPicker() {
   return id ? <OpenPicker key={id} composer={composerOf(id)} /> : null;
 }
 
-/** Several people are being picked; the field holds what it held before and their names. */
+/** Several people are being selected; the field holds the text from before and their names. */
 interface Several {
   before: Pick<ReturnType<Composer['state']['get']>, 'text' | 'mentions'>;
   picked: readonly MentionPickerEntry[];
-  /** Whoever types something else has finished picking. */
+  /** The text in the field; the selection ends when the user types something else. */
   text: string;
 }
 
@@ -38,7 +38,7 @@ function OpenPicker({ composer }: { composer: Composer }) {
   const text = useStore(composer.state, (state) => state.text);
   const closedAt = useStore(composer.state, (state) => state.mentionsClosedAt);
   const [several, setSeveral] = useState<Several | null>(null);
-  // A draft that ends in "@" waits for its writer: only what is typed now opens the list.
+  // A draft that ends in "@" doesn't open the list: only a newly typed "@" does.
   useLayoutEffect(
     () => composer.change({ mentionsClosedAt: composer.state.get().text }),
     [composer],
@@ -85,7 +85,7 @@ function Choices({ composer, query, several, onSeveral }: ChoicesProps) {
     everybody: t('Conversation.MENTION_ALL').slice(1),
   });
   const groupID = isGroup && !isComplete ? peerOf(conversationID) : '';
-  // Whoever is looked for may stand on a later page; each page that comes asks again.
+  // The person may be on a later page of members, so pages are loaded until the list is full.
   const isShort = choices.length < FULL;
   useEffect(() => {
     if (isShort) fetchGroupMembers(groupID);

@@ -2,7 +2,7 @@ import { AI_MENTION_USER_ID } from '@/foundation/ui/people/systemAccount';
 
 export const AI_MENTION_DISPLAY_NAME = 'AI';
 
-// After a letter or a digit it belongs to an e-mail address.
+// An "@" after a letter or a digit belongs to an e-mail address.
 const BEFORE = '(?<![A-Za-z0-9])';
 const COMPLETED = /(?<!\S)@AI(?!\S)/i;
 const TRAILING = new RegExp(`${BEFORE}@AI\\s+$`, 'i');

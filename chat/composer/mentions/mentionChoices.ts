@@ -15,16 +15,16 @@ const ASSISTANT: MentionPickerEntry = {
 };
 
 interface Situation {
-  /** What was typed after the "@", in small letters. */
+  /** The text typed after the "@", in lower case. */
   query: string;
   isGroup: boolean;
   members: readonly GroupMember[];
   me: string;
-  /** What stands after the "@" when everybody is meant. */
+  /** The name that stands after the "@" to mention everybody. */
   everybody: string;
 }
 
-/** Who can be named here, in the order of the group. */
+/** The people who can be mentioned, in the order of the group. */
 export function mentionChoices(situation: Situation): MentionPickerEntry[] {
   const { query, isGroup, members, me, everybody } = situation;
   const doesMentionUserMatch = ({ displayName, userID }: MentionPickerEntry) =>

@@ -1,4 +1,4 @@
-/** Somebody who is named in a text, and the name that stands after the "@". */
+/** A person mentioned in a text, and the name that stands after the "@". */
 export interface MentionTarget {
   userID: string;
   displayName: string;
@@ -22,7 +22,7 @@ function placesOf(text: string, mentions: readonly MentionTarget[]): Place[] {
     const found = left.findIndex(({ displayName }) => text.startsWith(displayName, start + 1));
     const target = left[found];
     const end = start + 1 + (target?.displayName.length ?? 0);
-    // Right after a letter or a digit it belongs to an e-mail address.
+    // An "@" right after a letter or a digit belongs to an e-mail address.
     if (target && !/[A-Za-z0-9]$/.test(text.slice(0, start))) {
       places.push({ target, start, end });
       left.splice(found, 1);
@@ -32,7 +32,7 @@ function placesOf(text: string, mentions: readonly MentionTarget[]): Place[] {
   return places;
 }
 
-/** Who is named in the text as it stands; a name that goes on in letters is another one. */
+/** The ids of the people mentioned in the text. A name that goes on in letters is another name. */
 export function namedUsers(text: string, mentions: readonly MentionTarget[]): string[] {
   const named = placesOf(text, mentions).filter(
     ({ end }) => !/^[\p{L}\p{N}]/u.test(text.slice(end)),
@@ -45,7 +45,7 @@ export interface MentionTokenDeletion {
   nextText: string;
 }
 
-/** Who deletes a character of a name, or the space behind it, means the whole name. */
+/** Deleting one character of a mention, or the space behind it, removes the whole name. */
 export function removeMentionTokenForSingleCharacterDeletion(
   previous: string,
   next: string,
@@ -74,7 +74,7 @@ export interface StaleMentionDeletionGuard {
 
 const OPEN_QUERY = /@[^@\s]*$/;
 
-/** After a name went the phone's field may still report what it held before. */
+/** After a mention was removed, a phone's field may still report the text from before. */
 export function shouldSuppressStaleMentionDeletionValue(
   text: string,
   guard: StaleMentionDeletionGuard,
@@ -88,17 +88,17 @@ export function shouldSuppressStaleMentionDeletionValue(
   );
 }
 
-/** What is typed after an "@" at the end of the text; null when nobody is being looked for. */
+/** The text typed after an "@" at the end; null without one. */
 export function getActiveMentionQuery(text: string): string | null {
   const query = /(?<![A-Za-z0-9])@([^@\s]*)$/.exec(text);
   return query?.[1]?.toLocaleLowerCase() ?? null;
 }
 
-/** The text without what was typed to find somebody. */
+/** The text without the "@" and the letters typed to find a person. */
 export const withoutMentionQuery = (text: string): string =>
   getActiveMentionQuery(text) === null ? text : text.replace(OPEN_QUERY, '');
 
-/** The text with a name at its end, in the place of what was typed to find it. */
+/** The text with a mention at its end, in place of the letters typed to find the person. */
 export function withMention(text: string, displayName: string): string {
   const before = withoutMentionQuery(text);
   const gap = before === '' || isSpace(before.at(-1)) ? '' : ' ';

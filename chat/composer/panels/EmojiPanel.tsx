@@ -16,7 +16,7 @@ interface EmojiPanelProps {
   onSubmitEditing(): void;
 }
 
-// Two keys share the heart; one button is enough.
+// Two keys stand for the heart; one button is enough.
 const EMOJI = [...BASIC_EMOJI]
   .filter(([key]) => key !== '[TUIEmoji_Ai]')
   .map(([key, character]) => ({ key: key as BasicEmojiKey, character }));

@@ -19,7 +19,7 @@ export function MessageToolbox({ target, closeToolbox }: ToolboxProps) {
   const { v9 } = useAppTheme().theme;
   const tools = useStore(composerTools);
   const use = (tool: ComposerTool) => {
-    // Closed first, so that a second tap finds nothing to open twice.
+    // Closes the panel first, so that a second tap can't open the tool twice.
     closeToolbox();
     tool.use(target);
   };

@@ -7,6 +7,6 @@ const KEYS = new Map<string, string>(
   ),
 );
 
-/** Who writes "[Smile]" means the emoji of that name; it travels as "[TUIEmoji_Smile]". */
+/** Replaces the names of emoji by their keys: "[Smile]" is sent as "[TUIEmoji_Smile]". */
 export const transformTextWithEmojiNamesToKeys = (text: string): string =>
   text.replace(/\[.+?\]/g, (run) => KEYS.get(run) ?? run);

@@ -1,6 +1,6 @@
 import { wholeCharacters } from '@/foundation/ui/people/wholeCharacters';
 
-/** What the delete key of the emoji panel leaves: one emoji, name in brackets or character less. */
+/** The text without its last emoji, name in brackets or character, for the emoji panel's delete key. */
 export const removeLastChatComposerToken = (text: string): string =>
   /\[[^\]]+\]$/.test(text)
     ? text.slice(0, text.lastIndexOf('['))

@@ -35,7 +35,7 @@ export function HoldToTalk({ composer }: { composer: Composer }) {
   const hold = useStore(talk.hold);
   const holding = useRef<ReturnType<typeof setTimeout>>(undefined);
 
-  // Whoever leaves the chat, or the app, sends nothing and is heard no longer.
+  // Leaving the chat or the app stops the recording and sends nothing.
   useEffect(() => {
     const leave = () => talk.dispatch({ type: 'leave' });
     const stop = onForegroundChange((isHere) => {
@@ -48,7 +48,7 @@ export function HoldToTalk({ composer }: { composer: Composer }) {
   }, [talk]);
 
   const isHeld = 'intent' in hold;
-  // Back takes the recording back. The page stays, or the lifted finger would press what lies below it.
+  // The back button cancels the recording. The page stays, or the lifted finger would press something below it.
   useEffect(() => {
     if (isHeld) return closeOnBack(() => talk.dispatch({ type: 'leave' }));
   }, [isHeld, talk]);
@@ -93,7 +93,7 @@ export function HoldToTalk({ composer }: { composer: Composer }) {
       role="button"
       tabIndex={0}
       aria-label={t('voice.hold')}
-      // Who hears the app can't hold: one tap begins, the next one sends.
+      // Users of a screen reader can't hold the button: one tap begins, the next one sends.
       accessibilityActions={ACTIONS}
       onAccessibilityAction={isHeld ? end : begin}
       onStartShouldSetResponder={() => true}
@@ -101,7 +101,7 @@ export function HoldToTalk({ composer }: { composer: Composer }) {
       onResponderGrant={press}
       onResponderMove={aim}
       onResponderRelease={release}
-      // Something else has taken the finger, such as a call.
+      // Something else has taken over the touch, such as a call.
       onResponderTerminate={() => talk.dispatch({ type: 'leave' })}
       {...NO_MENU}
       style={[styles.button, { backgroundColor: ground }]}

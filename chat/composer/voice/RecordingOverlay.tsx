@@ -18,7 +18,7 @@ const DOCK = 124;
 export const cancelTop = (windowHeight: number, bottom: number): number =>
   Math.max(0, windowHeight - bottom - DOCK - GAP - HINT - GAP - CANCEL.height);
 
-/** What is heard, for how long, and where the finger must go to take it back. */
+/** Shows the level and length of the recording, and where to move the finger to cancel. */
 export function RecordingOverlay({ talk }: { talk: VoiceRecordSession }) {
   const t = useTexts();
   const colors = useChatUIColors();
@@ -50,7 +50,7 @@ export function RecordingOverlay({ talk }: { talk: VoiceRecordSession }) {
             />
           ))}
         </View>
-        {/* The clock would be heard in the recording. */}
+        {/* A screen reader would speak the time into the recording. */}
         <Text aria-live={isCancelling ? 'polite' : 'off'} style={[styles.title, { color }]}>
           {isCancelling ? t('voice.releaseToCancel') : formatElapsed(position / 1000)}
         </Text>

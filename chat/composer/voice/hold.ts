@@ -1,4 +1,4 @@
-/** Where the finger is decides what lifting it does. */
+/** The effect of lifting the finger, by its position. */
 export type Intent = 'send' | 'cancel';
 
 export type Hold =
@@ -15,13 +15,13 @@ export type HoldEvent =
   /** Milliseconds. */
   | { type: 'progress'; position: number };
 
-/** What must be done with the recorder. */
+/** The command to the recorder. */
 export type HoldOrder = 'start' | 'send' | 'sendAtLimit' | 'discard';
 
 const LONGEST_MS = 60_000;
 const REST = { phase: 'rest' } as const;
 
-/** A hold ends once: whatever comes after its end finds it at rest. */
+/** The next state of a hold, and a command to the recorder. Events after the end of a hold do nothing. */
 export function nextHold(hold: Hold, event: HoldEvent): [Hold, HoldOrder?] {
   switch (event.type) {
     case 'press':

@@ -18,7 +18,7 @@ const NEARLY_FULL_MS = 50_000;
 const LEVEL_BARS = 26;
 const QUIET = 0.22;
 const quiet = (): readonly number[] => Array.from({ length: LEVEL_BARS }, () => QUIET);
-/** From 0.1 to 1 for what a voice has between a whisper and a shout, in dB. */
+/** The loudness of a voice from 0.1 to 1, for a level in dB. */
 const loudness = (level: number) => Math.max(0.1, Math.min(1, (level + 55) / 55));
 
 export interface VoiceRecordSession {
@@ -29,10 +29,10 @@ export interface VoiceRecordSession {
 }
 
 const recorder = createVoiceRecorder();
-/** There is one microphone: the next recording waits until the last one has let go of it. */
+/** There is only one microphone: the next recording waits until the last one has released it. */
 const enqueue = serialQueue();
 
-/** Records while a button is held; `send` gets what is worth sending, and tells whether it has gone. */
+/** Records while a button is held; `send` gets recordings that are long enough, and tells whether they were sent. */
 export function createVoiceRecordSession(
   send: (recording: PickedFile) => Promise<boolean>,
 ): VoiceRecordSession {
@@ -53,7 +53,7 @@ export function createVoiceRecordSession(
     const isWanted = () => isNewest() && hold.get().phase === 'starting';
     return enqueue(async () => {
       if (!isWanted()) return false;
-      // What plays would be heard in the recording.
+      // A voice message that plays would be heard in the recording.
       stopVoice();
       await recorder.start();
       if (isWanted()) return true;

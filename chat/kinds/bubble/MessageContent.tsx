@@ -13,7 +13,7 @@ interface MessageContentProps extends ElementProps {
   ref?: Ref<View>;
 }
 
-/** What somebody said: in a bubble, or as a picture or card with a frame of its own. */
+/** The content of a message: in a bubble, or as a picture or card with its own frame. */
 export function MessageContent({ ref, ...props }: MessageContentProps) {
   const { message, joinsPrevious, joinsNext } = props;
   const { ground, border } = useBubbleColors(message);

@@ -20,7 +20,7 @@ import { computeSkeletonSize } from '../pictureSize';
 import { useLoadedMessage } from './quotedMessage';
 
 interface MessageQuoteProps {
-  /** The answer, in whose bubble the quote stands. */
+  /** The answer that contains the quote. */
   message: ChatMessage;
   reply: MessageReply;
   /** Above a picture or card, with no bubble around it. */
@@ -29,7 +29,7 @@ interface MessageQuoteProps {
 
 const PICTURE = 60;
 
-/** What the record alone says of a message that is not loaded. */
+/** Texts for quoted messages that are not loaded, by their type. */
 const WORDS = {
   [Quoted.TYPE_NONE]: '',
   [Quoted.TYPE_TEXT]: '',
@@ -90,9 +90,9 @@ export function MessageQuote({ message, reply, isAlone }: MessageQuoteProps) {
 
 function wordsOf({ messageType, messageAbstract }: MessageReply, t: Translate): string {
   const key = WORDS[messageType];
-  // Of a card, its sender's phone has written down what it was.
+  // For cards, the sender's phone has stored a summary in the quote.
   const isTold = messageType === Quoted.TYPE_CUSTOM && messageAbstract;
-  // Nobody writes an empty text: its words were taken back.
+  // Empty texts can't be sent, so this one was recalled.
   if (messageType === Quoted.TYPE_TEXT && !messageAbstract) return t('Chat.QUOTED_MESSAGE_REVOKED');
   return key && !isTold ? t(key) : withEmojiCharacters(messageAbstract);
 }

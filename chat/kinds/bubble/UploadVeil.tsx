@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { fixedColors, typography } from '@/foundation/theme/tokens';
 import type { IMMessage } from '@/platform/im/models/messages';
 
-/** How much of a picture or video has gone out, over it. */
+/** The progress of an upload, over its picture or video. */
 export function UploadVeil({ message }: { message: IMMessage }) {
   const { progress, status } = message;
   if (progress === undefined || progress >= 1 || status !== 'unSend') return null;

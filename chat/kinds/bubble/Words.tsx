@@ -3,10 +3,10 @@ import { typography } from '@/foundation/theme/tokens';
 import type { IMMessage } from '@/platform/im/models/messages';
 import { useBubbleColors } from './bubbleColors';
 
-/** Room for all that somebody may say there, but not for as many line breaks. */
+/** Enough lines for any real text, but not for endless line breaks. */
 const MOST_LINES = 80;
 
-/** A few words in a bubble, for what has no picture of its own. */
+/** A short text in a bubble, for messages that have no element of their own. */
 export function Words({ message, children }: { message: IMMessage; children: string }) {
   const { text: color } = useBubbleColors(message);
   return (

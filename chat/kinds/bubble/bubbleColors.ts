@@ -1,7 +1,7 @@
 import { useAppTheme } from '@/foundation/theme/theme';
 import type { IMMessage } from '@/platform/im/models/messages';
 
-/** What a bubble and all that lies in it is painted with, by whose it is. */
+/** The colours of a bubble and its content, for own and received messages. */
 export function useBubbleColors({ flow }: Pick<IMMessage, 'flow'>) {
   const { v9, colors } = useAppTheme().theme;
   const onBrand = colors.textOnSolidPrimary;

@@ -6,7 +6,7 @@ import type { ChatMessage } from '@/platform/im/models/messageModels';
 import type { MessageReply } from '@/platform/im/models/messages';
 import { parseJsonRecord } from '@/platform/im/customPayload';
 
-/** What an answer carries of the message that it answers; undefined when it answers none. */
+/** The quote in an answer; undefined for other messages. */
 export function parseMessageReply(cloudCustomData: string): MessageReply | undefined {
   if (!cloudCustomData.includes('messageReply')) return undefined;
   const reply = parseJsonRecord(cloudCustomData)?.messageReply;

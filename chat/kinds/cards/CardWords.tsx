@@ -7,7 +7,7 @@ import {
 import { Words } from '../bubble/Words';
 import type { ElementProps } from '../messageKind';
 
-/** What a card says of itself, where nothing here can draw it. */
+/** A card's own description, where the app can't draw the card. */
 export function CardWords({ message }: ElementProps<typeof TYPES.MSG_CUSTOM>) {
   const t = useTexts();
   const words = resolveCustomElementDisplayData(message);

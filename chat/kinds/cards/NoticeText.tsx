@@ -3,7 +3,7 @@ import { typography } from '@/foundation/theme/tokens';
 import type { IMMessage } from '@/platform/im/models/messages';
 import { useBubbleColors } from '../bubble/bubbleColors';
 
-/** What Vorna writes: a title of its own line, if there is one, and plain words. */
+/** A notice from Vorna: a title on its own line, if there is one, and plain text. */
 export function NoticeText({ message, text }: { message: IMMessage; text: string }) {
   const { text: color } = useBubbleColors(message);
   const end = text.indexOf('\n');

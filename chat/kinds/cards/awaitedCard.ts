@@ -9,7 +9,7 @@ type PlainKey = Extract<TextKey, `preview.${string}`>;
 export const isElement = (name: string) => (record: UnknownRecord) => elemTypeOf(record) === name;
 export const isBusiness = (id: string) => (record: UnknownRecord) => businessIdOf(record) === id;
 
-/** Until its room brings the card itself, a message of this kind has a name and its own words. */
+/** Until its folder provides the card itself, a message of this kind shows a name and its own description. */
 export const awaitedCard = (
   isCard: (record: UnknownRecord) => boolean,
   name: PlainKey,

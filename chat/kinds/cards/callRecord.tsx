@@ -15,7 +15,7 @@ type CallKey = Extract<TextKey, `call.${string}`>;
 
 const CALL_KITS = ['av_call', 'tuicall', 'callkit', 'calling'];
 
-/** Calls of other clients come in many forms; these words tell them in both languages. */
+/** Calls of other clients come in many forms; these words identify them in both languages. */
 const WORDS = {
   call: /通话|未接|无应答|忙线|挂断|call/,
   ended: /挂断|通话已结束|hangup|hang up|call ended/,
@@ -34,7 +34,7 @@ function wordsOf(record: UnknownRecord, message: unknown): string {
   return [...pieces, JSON.stringify(record), ...inner.map(jsonOf)].join(' ').toLowerCase();
 }
 
-/** What became of a call, or null where the message tells of none. */
+/** The outcome of a call, or null for other messages. */
 export function readCallRecord(record: UnknownRecord, message: unknown): CallKey | null {
   const isFromKit = CALL_KITS.some((kit) => businessIdOf(record).includes(kit));
   const words = wordsOf(record, message);

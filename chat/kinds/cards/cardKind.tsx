@@ -24,12 +24,12 @@ export interface CardProps<Card> extends ElementProps<CustomType> {
 export interface CardKind<Card> {
   /** The card in this record, or null when it is another one. The message helps where the record is not enough. */
   read(record: UnknownRecord, message: CardMessage): Card | null;
-  /** Anybody's client can write any card; this one counts only from Vorna's own account. */
+  /** Anybody's client can send any card: this one counts only from Vorna's own account. */
   isFromVornaOnly?: boolean;
   placement: Placement | ((card: Card, message: CustomMessage) => Placement);
   Element: ComponentType<CardProps<Card>>;
   preview(card: Card, t: Translate): string;
-  /** Those of every message, unless it says otherwise. */
+  /** The menu of the card; the usual actions when left out. */
   actions?(card: Card, message: CustomMessage): readonly MessageAction[];
 }
 
@@ -43,7 +43,7 @@ export interface FoundCard {
 
 export type CardFinder = (record: UnknownRecord, message: CardMessage) => FoundCard | undefined;
 
-/** Anybody's client can write anything: a card that breaks its reader is none. */
+/** Other clients can send anything: a card that breaks its reader counts as none. */
 function readCard<Card>({ read }: CardKind<Card>, record: UnknownRecord, message: CardMessage) {
   try {
     return read(record, message);
@@ -53,7 +53,7 @@ function readCard<Card>({ read }: CardKind<Card>, record: UnknownRecord, message
   }
 }
 
-/** Binds a kind to the card it finds, so that the kinds of the table can differ in what they read. */
+/** Closes over the card's own type, so that kinds with different cards fit into one table. */
 export function cardFinder<Card>(kind: CardKind<Card>): CardFinder {
   const { Element, placement, actions } = kind;
   return (record, message) => {

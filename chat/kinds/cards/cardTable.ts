@@ -13,7 +13,7 @@ const own = [
   cardFinder(groupAnnouncement),
 ];
 
-/** The cards of rooms that lie above the chat, as they stand until those bring them. */
+/** Placeholders for cards of folders above the chat, until those provide them. */
 const awaited = {
   walletReceipt: awaitedCard(isBusiness('vorna_wallet_receive'), 'preview.receiveNotice', {
     isFromVornaOnly: true,
@@ -31,7 +31,7 @@ export type CardFromAbove = keyof typeof awaited | 'call' | 'live' | 'replay';
 
 const provided = new Map<CardFromAbove, CardFinder>();
 
-/** A room that lies above the chat brings its card; called once, while the app starts. */
+/** Provides the card of a folder above the chat; called once, while the app starts. */
 export function provideCard(name: CardFromAbove, card: CardFinder): void {
   provided.set(name, card);
 }
@@ -39,7 +39,7 @@ export function provideCard(name: CardFromAbove, card: CardFinder): void {
 /** The card in a custom message; undefined when nothing here knows it. */
 export function findCard(message: CardMessage): FoundCard | undefined {
   const record = cardRecordOf(message);
-  // Calls come last: they go by words that any card may hold.
+  // Calls come last: they are found by words that any card may contain.
   const finders = [...own, ...provided.values(), ...Object.values(awaited), cardFinder(callRecord)];
   for (const find of finders) {
     const card = find(record, message);

@@ -9,7 +9,7 @@ const GROUP_ANNOUNCEMENT_BUSINESS_ID = 'vorna_group_announcement';
 
 type GroupAnnouncementChatEvent = 'updated' | 'updatedForAll' | 'cleared';
 
-/** What became of a group's announcement; null for any other card. */
+/** Whether a card tells of a new or a cleared group announcement; null for any other card. */
 function getGroupAnnouncementChatEvent(card: UnknownRecord): GroupAnnouncementChatEvent | null {
   if (businessIdOf(card) !== GROUP_ANNOUNCEMENT_BUSINESS_ID) return null;
   if (String(card.action).toLowerCase() === 'cleared') return 'cleared';

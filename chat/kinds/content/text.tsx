@@ -16,14 +16,14 @@ import { textPieces, type TextPiece } from './textPieces';
 
 type TextType = typeof TYPES.MSG_TEXT;
 
-/** A new friend's first words were written in their language, and are read in the reader's own. */
+/** A new friend's greeting was written in their language, and is shown in the reader's own. */
 function greetingOf(cloudCustomData: string, t: Translate): string | undefined {
   if (!cloudCustomData.includes('vornaFriendshipGreeting')) return undefined;
   const isAccepted = parseJsonRecord(cloudCustomData)?.vornaFriendshipGreeting === 'accepted';
   return isAccepted ? t('friendGreeting.accepted') : undefined;
 }
 
-/** Nobody scrolls past ten thousand lines to read what was said before them. */
+/** Longer texts are folded, so that they don't push all earlier messages out of reach. */
 const MOST_LINES = 60;
 const MOST_LETTERS = 4000;
 const isEndless = (text: string) =>
@@ -34,7 +34,7 @@ type Drawn = TextPiece | Extract<TextSegment, { name: 'img' }>;
 function TextElement({ message }: ElementProps<TextType>) {
   const t = useTexts();
   const { text: color, link } = useBubbleColors(message);
-  // A row serves other messages, too.
+  // The row is reused for other messages, so the id is stored.
   const [unfolded, setUnfolded] = useState('');
   const isFolded = unfolded !== message.ID && isEndless(message.payload.text);
   const pieces = useMemo<Drawn[]>(() => {

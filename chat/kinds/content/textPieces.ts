@@ -6,7 +6,7 @@ const ADDRESS = /(?:https?:\/\/|www\.)[^\s<>"“”‘’「」『』《》【�
 
 const count = (text: string, character: string) => text.split(character).length - 1;
 
-/** Without what belongs to the sentence around it: a closing bracket stays when it was opened inside. */
+/** An address without the end of the sentence around it: a closing bracket stays when it was opened inside. */
 function withoutSentenceEnd(address: string): string {
   const loose: Record<string, number> = {
     ')': count(address, ')') - count(address, '('),
@@ -22,7 +22,7 @@ function withoutSentenceEnd(address: string): string {
   return address.slice(0, end);
 }
 
-/** Only web addresses become links: people tap what others wrote. */
+/** Splits a text at its links. Only web addresses become links, since people tap what others wrote. */
 export function textPieces(text: string): TextPiece[] {
   const pieces: TextPiece[] = [];
   let at = 0;

@@ -38,7 +38,7 @@ function VoiceElement({ message, onLongPress }: ElementProps<VoiceType>) {
     playing?.messageID === ID ? playing : null,
   );
   const seconds = voiceSeconds(message);
-  // Whoever has scrolled it away can no longer stop it.
+  // A voice message stops when it is scrolled away, as its button is out of reach.
   useEffect(() => () => stopVoice(ID), [ID]);
 
   const isPlaying = playback !== null && !playback.isFetching;

@@ -3,7 +3,7 @@ import { StyleSheet, Text } from 'react-native';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { typography } from '@/foundation/theme/tokens';
 
-/** What happened in the chat rather than what somebody said. */
+/** A line about an event in the chat, such as a new member, and not a message. */
 export function ChatLine({ children }: { children: ReactNode }) {
   const { v9 } = useAppTheme().theme;
   return (

@@ -14,7 +14,7 @@ interface TipPerson {
 const LONGEST_NOTICE = 32;
 const oneLine = (text: string) => text.replace(/\s+/g, ' ').trim();
 
-/** A tip may carry a whole announcement as JSON; its first words are enough. */
+/** A tip may carry a whole announcement as JSON: it is cut to its first words. */
 function withShortNotice(text: string): string {
   const from = text.indexOf('{');
   const record =
@@ -40,6 +40,6 @@ function withNames(text: string, members: readonly TipPerson[]): string {
   }, text);
 }
 
-/** What happened in a group, in one line. */
+/** An event in a group, in one line. */
 export const groupTipLine = ({ text, opMember, memberList = [] }: TipContent): string =>
   withNames(withShortNotice(text), opMember ? [opMember, ...memberList] : memberList);
