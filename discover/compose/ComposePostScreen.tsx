@@ -162,6 +162,7 @@ export function ComposePostScreen({ route }: ScreenProps<'ComposePost'>) {
               ref={field}
               autoFocus
               multiline
+              editable={!send.isRunning}
               aria-label={t(repostOf ? 'discover.addComment' : 'discover.whatsHappening')}
               // What others have said may be longer already; nothing of it is cut.
               maxLength={Math.max(MAX_POST_LENGTH, chain.length + MAX_POST_LENGTH / 2)}

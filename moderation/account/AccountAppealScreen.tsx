@@ -187,6 +187,7 @@ function AppealForm({ appealToken, penalty }: AppealFormProps) {
         placeholder={t('accountAppeal.reasonPlaceholder')}
         most={MAX_REASON_LENGTH}
         value={reason}
+        isSending={sending.isRunning}
         onChange={setReason}
       />
       <NoteLine text={t('accountAppeal.note1')} />

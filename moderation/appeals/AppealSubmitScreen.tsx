@@ -103,6 +103,7 @@ export function AppealSubmitScreen({ route }: ScreenProps<'AppealSubmit'>) {
         placeholder={t('appeal.submit.placeholder')}
         most={MAX_REASON_LENGTH}
         value={reason}
+        isSending={isSending}
         onChange={setReason}
       />
       <Suggestions

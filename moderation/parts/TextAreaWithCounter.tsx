@@ -9,12 +9,14 @@ interface TextAreaWithCounterProps {
   /** Characters. */
   most: number;
   value: string;
+  /** It is being sent as it stands. */
+  isSending?: boolean;
   onChange: (text: string) => void;
 }
 
 /** For an explanation in one's own words, with what is left of its room. */
 export function TextAreaWithCounter(props: TextAreaWithCounterProps) {
-  const { label, isNeeded, placeholder, most, value, onChange } = props;
+  const { label, isNeeded, placeholder, most, value, isSending, onChange } = props;
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   return (
@@ -28,6 +30,7 @@ export function TextAreaWithCounter(props: TextAreaWithCounterProps) {
       </View>
       <TextInput
         multiline
+        editable={!isSending}
         aria-label={label}
         maxLength={most}
         placeholder={placeholder}

@@ -77,6 +77,7 @@ function ProfileForm({ saving }: ProfileFormProps) {
       >
         <Text style={common.fieldLabel}>{t('userProfile.nickname')}</Text>
         <TextInput
+          editable={!saving.isRunning}
           aria-label={t('userProfile.nickname')}
           placeholder={t('userProfile.editNicknamePlaceholder')}
           placeholderTextColor={theme.v9.textSub}
@@ -107,6 +108,7 @@ function ProfileForm({ saving }: ProfileFormProps) {
         <View style={styles.signature}>
           <TextInput
             multiline
+            editable={!saving.isRunning}
             aria-label={t('userProfile.signature')}
             placeholder={t('userProfile.signaturePlaceholder')}
             placeholderTextColor={theme.v9.textSub}
