@@ -5,8 +5,9 @@ import { toUnits } from '@/wallet/core/transfer/units';
 import type { TransferClaim } from './tokenTransferPayload';
 
 /**
- * "unheard": no node knows it yet. "missing": it should have reached the chain by now, and still may. "forgotten": too old for the nodes to tell.
- * "unproved": what the chain knows is not what the card says, or another card has said it before.
+ * "unheard": no node knows it yet. "missing": it should have reached the chain by now, and still may. "forgotten": too
+ * old for the nodes to tell. "unproved": what the chain knows is not what the card says, or another card has said it
+ * before.
  */
 export type TransferState =
   'waiting' | 'unheard' | 'missing' | 'forgotten' | 'confirmed' | 'failed' | 'unproved';
