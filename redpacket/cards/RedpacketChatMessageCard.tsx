@@ -28,7 +28,7 @@ import { startRedpacketSettlementWatch } from './redpacketSettlementWatch';
 
 const nameOf = ({ nameCard, nick, from }: CustomMessage) => nameCard || nick || from;
 
-/** What the message itself tells, until the service has said how it stands. */
+/** The facts in the message itself, until the service has sent the present state. */
 const factsOf = (card: RedpacketCardPayload, message: CustomMessage): RedpacketCardUiInput => ({
   ...card,
   chatType: message.conversationType === TYPES.CONV_GROUP ? 'group' : 'c2c',
@@ -52,7 +52,7 @@ function RedpacketChatMessageCard({ card, message, onLongPress }: CardProps<Redp
   }, [isArriving, redpacketId]);
   // The service knows nothing of a payment that it has refused.
   const facts = (card.status !== 'failed' && packet) || factsOf(card, message);
-  // Forwarded to where nobody may open it.
+  // The card was forwarded to a chat whose members may not open the red packet.
   const isForOthers = packet === null && card.status === 'funded';
   const { statusLine, isDimmed, opens, toastMessage } = isForOthers
     ? forbiddenCardUi(t)
@@ -112,7 +112,7 @@ export const redpacketCard: CardKind<RedpacketCardPayload> = {
   placement: 'bare',
   Element: RedpacketChatMessageCard,
   preview: (card, t) => `${t('preview.redpacket')} ${resolveRedpacketCoverText(card.coverText, t)}`,
-  // It can't be copied, forwarded or taken back: the money lies in it.
+  // The card can't be copied, forwarded or recalled, since the red packet holds money.
   actions: (_card, { sequence }) => (sequence === undefined ? ['delete'] : ['quote', 'delete']),
 };
 

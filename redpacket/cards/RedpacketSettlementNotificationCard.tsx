@@ -30,7 +30,7 @@ function summaryOf(card: RedpacketSettlementPayload, t: Translate): string {
   return t('assets.redpacket.settlementSummaryRefunded', { ...facts, refundAmount });
 }
 
-/** How a red packet ended, for whoever gave it. */
+/** Tells the sender how their red packet has ended. */
 function RedpacketSettlementNotificationCard({ card }: CardProps<RedpacketSettlementPayload>) {
   const t = useTexts();
   const navigation = useNavigation();

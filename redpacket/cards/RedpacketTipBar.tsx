@@ -49,7 +49,7 @@ function resolveTipText(tip: RedpacketTipPayload, t: Translate): string {
 const isEnd = ({ tipType }: RedpacketTipPayload) =>
   tipType === 'completed' || tipType === 'expired';
 
-/** The notice of how it ended says all that the tip does, and more. */
+/** The notice of the end says everything that the tip does, and more. */
 const hasSettlement = ({ redpacketId }: RedpacketTipPayload) =>
   readChatStoreMessageList().some(
     (message) =>
@@ -72,7 +72,7 @@ const LOOKS: Record<
   fund_failed: ['alert-circle', 'dangerText'],
 };
 
-/** Among Vorna's notices it leads to its red packet, whose chat may be far away. */
+/** A tip. Among Vorna's notices it opens its red packet, whose chat may be another one. */
 function TipPill({ tip, text }: { tip: RedpacketTipPayload; text: string }) {
   const { redpacketId, tipType } = tip;
   const { v9 } = useAppTheme().theme;

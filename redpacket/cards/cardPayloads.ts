@@ -7,7 +7,7 @@ import {
 } from '@/foundation/api/redpackets';
 import { toConversationID } from '@/platform/im/conversationIds';
 
-/** What a chat carries of a red packet. */
+/** The content of a red packet's card in a chat. */
 export interface RedpacketCardPayload {
   redpacketId: string;
   coverText: string;
@@ -47,7 +47,7 @@ export function parseRedpacketCardPayload(record: UnknownRecord): RedpacketCardP
   };
 }
 
-/** What the chat of a red packet shows of it before the service posts its card. */
+/** The card that the chat shows until the service posts its own. */
 export function pendingCardOf({ order, redpacketId, chainId, symbol }: RedpacketCreateQuote) {
   const { chatType, chatId, coverText, type, targetUserId, targetUserNickname } = order;
   const target = { targetUserId, targetUserNickname };
@@ -63,7 +63,7 @@ const FAILURES = ['on_chain_reverted', 'validation_failed', 'confirm_timeout'] a
 
 export interface RedpacketTipPayload {
   tipType: (typeof TIPS)[number];
-  /** "" where nobody says which. */
+  /** "" when the tip names none. */
   redpacketId: string;
   claimer: string;
   /** Left out by tips that came in words only. */

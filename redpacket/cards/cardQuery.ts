@@ -22,7 +22,7 @@ const FRESH_MS = 15_000;
 const TOGETHER = { milliseconds: 50, most: 50 };
 const MOST_KEPT = 200;
 
-/** Nothing about it will ever look different to its reader, whose own claim is the only one in it. */
+/** Whether the card will never change again: its reader's own claim is the only one in it. */
 function isOver({ status, claims: [mine] }: RedpacketDetailRecord): boolean {
   if (mine?.status === 'pending') return false;
   return mine?.status === 'success' || status === 'completed' || status === 'refunded';
@@ -33,7 +33,7 @@ const recordOf = accountRecord(
   recordBy(z.object({ packets: listOf(redpacket) })),
 );
 
-/** What is over stays on the device: a chat full of old red packets asks for none of them. */
+/** Finished red packets are stored on the device, so a chat full of old ones asks for none of them. */
 function createStatusSnapshots(userId: string) {
   const record = recordOf(userId);
   const known = record
@@ -53,20 +53,20 @@ function createStatusSnapshots(userId: string) {
 }
 const statusSnapshots = perAccount(createStatusSnapshots);
 
-/** Whoever is signed out, or asks too often already, is refused one by one, too. */
+/** Signed out, or too many requests: single requests would be refused, too. */
 const REFUSED_EVERYWHERE = [401, 429];
 
-/** Services that tell of one at a time refuse many in ways of their own, and a front may do it for them. */
+/** Services without a request for many refuse it in different ways, and a proxy may do it for them. */
 const tellsOneByOne = (error: unknown) =>
   error instanceof ApiError &&
   (error.code === 404 || (hasAnswer(error) && !REFUSED_EVERYWHERE.includes(error.code)));
 
-/** The answers to whoever asks for a red packet that is not for them. */
+/** The status codes for a red packet that isn't for this user. */
 const NOT_FOR_ME = [403, 404, 422];
 
 type Answers = ReadonlyMap<string, RedpacketDetailRecord | Error>;
 
-/** Where the service tells of one at a time only. What is not for my eyes is left out. */
+/** For services that tell of one red packet at a time. Those that aren't for this user are left out. */
 async function readOneByOne(ids: readonly string[]): Promise<Answers> {
   const mine = collectRedpacketIdentityIds(sessionStore.get().auth);
   const answers = new Map<string, RedpacketDetailRecord | Error>();
@@ -108,7 +108,7 @@ async function readCard(redpacketId: string): Promise<RedpacketDetailRecord | nu
   return answer;
 }
 
-/** One red packet as its card shows it, with my own claim only; null when it is not for me to see. */
+/** A red packet as its card shows it, with the user's own claim only; null when it isn't for them to see. */
 export const redpacketCardQuery = (redpacketId: string) =>
   queryOptions({
     queryKey: [...redpacketKey(redpacketId), 'card'],

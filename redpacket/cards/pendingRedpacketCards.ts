@@ -20,14 +20,14 @@ import { redpacketCardQuery } from './cardQuery';
 const card = z.object({
   redpacketId: filledText,
   conversationID: filledText,
-  /** What the message will say. */
+  /** The content of the future message. */
   data: filledText,
   /** Seconds, as messages have it. */
   time: z.number().check(z.positive()),
 });
-/** The card of a red packet that I have paid for, until the service posts it. */
+/** The card of a red packet that the user has paid for, until the service posts it. */
 interface PendingRedpacketCard extends z.infer<typeof card> {
-  /** Its payment has failed: it says so for as long as the app runs. */
+  /** The payment has failed: the card says so for as long as the app runs. */
   isFailed?: boolean;
 }
 const recordOf = accountRecord(
@@ -66,7 +66,7 @@ function createPendingRedpacketCards(me: string, isHere: () => boolean) {
       );
   }
 
-  /** The open chat shows each of them once, however often its history is read anew. */
+  /** Adds the waiting cards to the open chat, each once, however often its history is read anew. */
   function place(): void {
     const open = readCurrentConversationID();
     const missing: IMMessage[] = [];
@@ -81,7 +81,7 @@ function createPendingRedpacketCards(me: string, isHere: () => boolean) {
     TUIStore.update(StoreName.CHAT, 'messageList', [...readChatStoreMessageList(), ...missing]);
   }
 
-  /** Asks the service what became of them; without an answer they go on waiting. */
+  /** Asks the service for the state of the red packets; cards without an answer go on waiting. */
   async function refreshCards(cards: Iterable<PendingRedpacketCard>): Promise<void> {
     const ask = async (card: PendingRedpacketCard) => {
       const known = awaited.get().get(card.redpacketId);
@@ -98,7 +98,7 @@ function createPendingRedpacketCards(me: string, isHere: () => boolean) {
     if (isHere()) place();
   }
 
-  // Those of the last run of the app: their chats may hold them by now, further back than anybody looks.
+  // Cards of the last run of the app: their chats may have them by now, further back than is loaded.
   void recordOf(me)
     .read()
     .then((stored) => (isHere() ? refreshCards(stored?.cards ?? []) : undefined));
@@ -110,7 +110,7 @@ function createPendingRedpacketCards(me: string, isHere: () => boolean) {
     change,
     place,
     refreshCards,
-    /** Whoever waits for one waits no more; the device still knows them. */
+    /** Ends the waiting for cards; the device still has them stored. */
     close: () => awaited.set(new Map()),
   };
 }
@@ -126,7 +126,7 @@ export function refreshPendingRedpacketCards(redpacketIds?: readonly string[]): 
   void own?.refreshCards([...own.all()].filter(isMeant));
 }
 
-/** Once a red packet stands in its chat, or can't be paid any more. */
+/** Resolves once a red packet stands in its chat, or can't be paid any more. */
 export const whenRedpacketDecided = (redpacketId: string): Promise<void> =>
   new Promise((resolve) => {
     const own = cards();
@@ -146,7 +146,7 @@ export function removePendingRedpacketCard(redpacketId: string): void {
   if (own?.of(redpacketId)) own.change(redpacketId);
 }
 
-/** By its giver. The open chat may have heard of it first, and have it back in its place. */
+/** Deleted by the sender. The open chat may have handled the deletion first, and have added the card again. */
 export function deletePendingRedpacketCard(redpacketId: string): void {
   if (!cards()?.of(redpacketId)) return;
   removePendingRedpacketCard(redpacketId);
@@ -164,7 +164,7 @@ paymentNews.subscribe(() => {
   else if (conversationID && data && !known && is === 'reported') {
     if (TUIStore.getMessageModel(redpacketId)) return;
     const isOpen = conversationID === readCurrentConversationID();
-    // A slow clock must not put it above what was just read.
+    // With a slow clock the card would stand above messages that are already shown.
     const newest = isOpen ? (readChatStoreMessageList().at(-1)?.time ?? 0) : 0;
     const time = Math.max(Math.floor(Date.now() / 1000), newest);
     own?.change(redpacketId, { redpacketId, conversationID, data, time });

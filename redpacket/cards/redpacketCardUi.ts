@@ -24,11 +24,11 @@ export type RedpacketCardUiInput = Pick<
 
 interface RedpacketCardUi {
   statusLine: string;
-  /** Nothing is left in it for me. */
+  /** The user can't take anything out of it. */
   isDimmed?: boolean;
-  /** What a tap leads to; nothing while there is nothing to see. */
+  /** The page that a tap opens; none while there is nothing to see. */
   opens?: 'envelope' | 'details';
-  /** What a tap says instead. */
+  /** The message after a tap that opens nothing. */
   toastMessage?: string;
 }
 
@@ -37,7 +37,7 @@ export function forbiddenCardUi(t: Translate): RedpacketCardUi {
   return { statusLine: line, isDimmed: true, toastMessage: line };
 }
 
-/** What a card in a chat says and does for whoever looks at it; the first case that fits. */
+/** The text and behaviour of a card for its reader; the first matching case counts. */
 export function resolveRedpacketCardUi(
   facts: RedpacketCardUiInput,
   ids: readonly string[],
@@ -84,7 +84,7 @@ export function resolveRedpacketCardUi(
   return { statusLine: t(`assets.redpacket.${text}`), opens: 'envelope' };
 }
 
-/** One that only a certain member of the group may open. */
+/** For a red packet that only one member of the group may open. */
 function resolveExclusiveCardUi(
   facts: RedpacketCardUiInput,
   ids: readonly string[],

@@ -33,18 +33,18 @@ function hearRedpacketMessages({ data }: { data: IMMessage[] }) {
   }
 }
 
-/** What was said during a long absence is read as history, not told. */
+/** Messages missed during a long absence come as history, without an event for each. */
 const refreshAllRedpackets = () => void queryClient.invalidateQueries({ queryKey: redpacketsKey });
 const refreshPendingCards = () => refreshPendingRedpacketCards();
 
 const deletePendingCards = ({ data }: { data: { IDs?: string[] } }) =>
   data.IDs?.forEach(deletePendingRedpacketCard);
 
-/** Cards look again when their chat, or Vorna, tells that somebody took a share or that it has ended. */
+/** Refreshes the cards when a message tells that somebody took a share or that the red packet has ended. */
 export const followRedpacketNews = (): (() => void) =>
   listenToChat({
     [EVENT.MESSAGE_RECEIVED]: hearRedpacketMessages,
-    // What the service writes in my own name.
+    // Messages that the service writes in the user's own name.
     [EVENT.MESSAGE_CHANGED]: hearRedpacketMessages,
     [EVENT.MESSAGE_DELETED]: deletePendingCards,
     [EVENT.HISTORY_GAP]: refreshAllRedpackets,

@@ -17,7 +17,7 @@ const LAST_WAIT_MS = 3500;
 
 const userNow = () => myId() ?? '';
 
-/** Whether somebody looks at this red packet anyway. */
+/** Whether this red packet is on screen, which refreshes it anyway. */
 function isOpen(redpacketId: string): boolean {
   const route = navigationRef.isReady() ? navigationRef.getCurrentRoute() : undefined;
   const isPage = route?.name === 'RedpacketDetail';
@@ -27,7 +27,7 @@ function isOpen(redpacketId: string): boolean {
   );
 }
 
-/** Follows my share until the network has paid it out, whatever is on the screen meanwhile. */
+/** Follows the user's share until the network has paid it out, whatever page is open meanwhile. */
 export const startRedpacketSettlementWatch = singleFlight(
   async (redpacketId: string): Promise<void> => {
     const owner = userNow();

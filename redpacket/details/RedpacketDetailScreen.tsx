@@ -38,7 +38,7 @@ import {
 import { claimersQuery, withNames } from './claimers';
 import { SenderLine } from './SenderLine';
 
-/** Who gave it, what I got, and who else got how much. */
+/** The sender of a red packet, the user's own share and those of all others. */
 export function RedpacketDetailScreen({ route }: ScreenProps<'RedpacketDetail'>) {
   const t = useTexts();
   const locale = useStore(language);

@@ -8,7 +8,7 @@ interface SenderLineProps {
   style: StyleProp<TextStyle>;
 }
 
-/** Who gave it, on one line: a long name gives way, never what they did. */
+/** The sender's name in a sentence on one line: only a long name is cut. */
 export function SenderLine({ text, name, style }: SenderLineProps) {
   const t = useTexts();
   return (

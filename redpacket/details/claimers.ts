@@ -21,7 +21,7 @@ async function findInCoreApi(id: string): Promise<[string, Claimer][]> {
   }
 }
 
-/** Who gave it and who has opened it. The core API knows people whom the chat service has no name for. */
+/** The sender and everybody who has opened the red packet. The core API has names that the chat service lacks. */
 export const claimersQuery = (userIDs: readonly string[]) =>
   queryOptions({
     queryKey: ['redpacket', 'claimers', userIDs],

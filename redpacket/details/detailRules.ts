@@ -17,11 +17,11 @@ const TYPE_TEXTS: Record<RedpacketType, PlainTextKey> = {
 export const typeTextOf = ({ type, chatType }: Pick<RedpacketDetailRecord, 'type' | 'chatType'>) =>
   chatType === 'c2c' ? 'assets.redpacket.typePlain' : TYPE_TEXTS[type];
 
-/** Nobody can take anything out of it any more, and the rest has gone back. */
+/** Nobody can open it any more, and the rest has been refunded. */
 export const isExpiredOrRefunded = ({ status }: Pick<RedpacketDetailRecord, 'status'>): boolean =>
   status === 'expired' || status === 'refunded';
 
-/** One for somebody else that was never opened has nothing to show. */
+/** An exclusive red packet for another person has no details to show until it is opened. */
 export const canViewExclusiveClaimDetail = (
   packet: RedpacketDetailRecord,
   ids: readonly string[],
@@ -31,7 +31,7 @@ export const canViewExclusiveClaimDetail = (
   !isExpiredOrRefunded(packet) ||
   packet.claimedCount > 0;
 
-/** What lies in one for somebody else is theirs to know until they have it. */
+/** The amount of an exclusive red packet for another person is hidden until they have opened it. */
 export const shouldHideExclusiveClaimAmount = (
   packet: RedpacketDetailRecord,
   ids: readonly string[],
@@ -40,7 +40,7 @@ export const shouldHideExclusiveClaimAmount = (
   resolveRedpacketViewerRole(packet, ids) === 'other' &&
   packet.claimedCount === 0;
 
-/** The luckiest first; what still arrives comes last. */
+/** The shares in a list: the highest first, those still being paid out last. */
 export function listedClaims({ type, claims }: RedpacketDetailRecord): RedpacketClaim[] {
   const paid = claims.filter(({ status }) => status === 'success');
   if (type === 'lucky') paid.sort((one, other) => Number(other.amount) - Number(one.amount));
@@ -79,7 +79,7 @@ export function progressLine(
   t: Translate,
   clock: (time: number) => string,
 ): string {
-  // It never went out.
+  // The red packet was never sent.
   if (packet.status === 'failed') return '';
   const countOf = (wanted: string) =>
     packet.claims.filter(({ status }) => status === wanted).length;
@@ -102,7 +102,7 @@ function resolveRedpacketPerAmount(packet: RedpacketDetailRecord): string {
     : Number(share).toFixed(2);
 }
 
-/** What only its giver reads: how it was shared, and what has come back. */
+/** Lines for the sender only: how the amount was split, and how much was refunded. */
 export function giverLines(
   packet: RedpacketDetailRecord,
   ids: readonly string[],

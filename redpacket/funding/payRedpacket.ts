@@ -21,7 +21,7 @@ import {
 /** "waiting" stays on the device and is reported again; "refused" has been told and is over. */
 type Report = FundStatus | 'waiting' | 'refused';
 
-/** From "funding" on the red packet is paid for: it can't be cancelled any more. */
+/** From "funding" on the red packet is paid for, and can't be cancelled any more. */
 export type RedpacketPaymentStage = 'preparing' | 'signing' | 'funding';
 
 interface PaymentRun {
@@ -31,8 +31,8 @@ interface PaymentRun {
 }
 
 /**
- * Pays for a red packet. Whatever is signed stays on the device until the service has taken or refused it,
- * so nothing is ever paid twice or forgotten. To be called at the tap.
+ * Pays for a red packet. Signed payments stay on the device until the service has accepted or refused them, so nothing
+ * is paid twice or forgotten. To be called at the tap.
  */
 export const payRedpacket = (
   quote: RedpacketCreateQuote,
@@ -52,7 +52,7 @@ export const payRedpacket = (
       const paid = (await pendingRedpacketFunds.waiting()).find(
         (one) => isFor(one) && isMade(one.standing),
       );
-      // Its report may arrive just when its payer presses once more.
+      // The earlier payment may be reported just when the user taps again.
       const taken = fundedRedpackets.get(quote.redpacketId);
       if (taken) return taken;
       if (!paid) return await payFrom(payer, quote, token, { ...run, onSigned });

@@ -7,9 +7,9 @@ interface PaymentNews {
     card?: string;
     conversationID?: string;
   };
-  /** "dropped" by its payer, who was asked whether it should still go out. */
+  /** "dropped": the sender was asked whether a late payment should still go out, and has said no. */
   is: 'reported' | 'refused' | 'dropped';
 }
 
-/** The payment that is being reported, or has just ended without being taken. Its chat shows what becomes of it. */
+/** The payment that is being reported, or has just ended without being accepted; its chat shows the result. */
 export const paymentNews = createAccountStore<PaymentNews | null>(null);

@@ -48,7 +48,7 @@ function Flake({ x, y, turns, color, flight }: Piece & { flight: SharedValue<num
       opacity: Math.min(1, 3 * (1 - way)),
       transform: [
         { translateX: x * way },
-        // It falls in the end.
+        // Gravity: the pieces fall in the end.
         { translateY: y * way + 60 * way * way },
         { rotate: `${turns * 180 * way}deg` },
       ],

@@ -16,7 +16,7 @@ const TURN_MS = 700;
 
 interface OpenButtonProps {
   label: string;
-  /** It isn't known yet whether there is something in it. */
+  /** Whether the user can open the red packet isn't known yet. */
   isWaiting: boolean;
   /** A share is on its way: the seal turns like a coin. */
   isOpening: boolean;

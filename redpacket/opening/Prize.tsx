@@ -8,7 +8,7 @@ import { useRedpacketColors } from '../rules/redpacketColors';
 import { Confetti } from './Confetti';
 import type { ClaimedShare } from './claimRedpacketShare';
 
-/** What was in it. */
+/** The amount that the user has won. */
 export function Prize({ amount, symbol }: ClaimedShare) {
   const readable = formatRedpacketAmount(amount);
   const color = { color: useRedpacketColors().text };

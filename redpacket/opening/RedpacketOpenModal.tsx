@@ -45,11 +45,11 @@ function showDetails(redpacketId: string) {
   navigationRef.navigate('ChatOverlay', { screen: 'RedpacketDetail', params: { redpacketId } });
 }
 
-/** Lies over every screen while somebody opens a red packet. */
+/** The envelope over all screens while the user opens a red packet. */
 export function RedpacketOpenModal() {
   const t = useTexts();
   const opened = useStore(openedRedpacket);
-  // Whoever signs in next is not shown what this session looked at.
+  // Closes at the sign-out, so that the next user doesn't see it.
   useEffect(() => closeRedpacket, []);
   return (
     <Dialog visible={opened !== null} onClose={closeRedpacket} style={styles.place}>
@@ -72,7 +72,7 @@ function RedpacketEnvelope({ card, senderName, senderAvatar }: EnvelopeProps) {
   const query = useQuery({
     ...redpacketQuery(redpacketId),
     staleTime: 0,
-    // The card knows nearly all of it: nobody waits to open it.
+    // The card has nearly all of this already, so the envelope opens without waiting.
     placeholderData: () =>
       queryClient.getQueryData(redpacketCardQuery(redpacketId).queryKey) ?? undefined,
   });
@@ -96,7 +96,7 @@ function RedpacketEnvelope({ card, senderName, senderAvatar }: EnvelopeProps) {
   const status = packet?.status;
   useEffect(() => {
     const { queryKey } = redpacketCardQuery(redpacketId);
-    // On a phone whose clock is wrong, the card learns only here that it has expired.
+    // With a wrong clock on the phone, the card learns only here that the red packet has expired.
     if (status && queryClient.getQueryData(queryKey)?.status !== status) {
       void queryClient.invalidateQueries({ queryKey });
     }
@@ -204,7 +204,7 @@ const styles = StyleSheet.create({
     borderRadius: 24,
     overflow: 'hidden',
   },
-  // Its edge runs behind the seal.
+  // Wide enough that its edge runs behind the seal.
   flap: {
     position: 'absolute',
     top: -496,

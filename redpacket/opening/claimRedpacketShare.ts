@@ -20,14 +20,14 @@ export interface ClaimedShare {
 const INCOMPLETE = 400;
 const FORBIDDEN = 422;
 
-/** Looks again at what the claim has changed. */
+/** Reads the red packet and the wallet again, which a claim has changed. */
 const refreshAfterClaim = (redpacketId: string) =>
   Promise.all([
     queryClient.invalidateQueries({ queryKey: redpacketKey(redpacketId) }),
     queryClient.invalidateQueries({ queryKey: walletKey }),
   ]).catch(() => undefined);
 
-/** What I have of it, when the answer to a claim was lost or it was made before. */
+/** The user's share, if they have claimed it before or the answer to the claim was lost. */
 function ownShare(redpacketId: string): ClaimedShare | undefined {
   const packet = queryClient.getQueryData(redpacketQuery(redpacketId).queryKey);
   const claim = findClaimForUser(packet, collectRedpacketIdentityIds(currentAuthRef.current));
@@ -59,7 +59,7 @@ async function claim(redpacketId: string, wallet: string | undefined): Promise<C
   }
 }
 
-/** Says why, where it has failed. */
+/** Claims the user's share; a failure shows its reason. */
 export const claimRedpacketShare = async (
   redpacketId: string,
   wallet: string | undefined,

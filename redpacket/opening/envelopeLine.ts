@@ -3,7 +3,7 @@ import type { Translate } from '@/foundation/i18n/texts';
 import { resolveRedpacketViewerRole, type RedpacketViewerRole } from '../rules/redpacketIdentity';
 import { isExpiredOrRefunded, typeTextOf } from '../details/detailRules';
 
-/** Why one for a certain member stays closed. */
+/** Why a red packet for one member stays closed for others. */
 function formatExclusiveModalHeroHint(
   packet: RedpacketDetailRecord,
   role: RedpacketViewerRole,
@@ -28,7 +28,7 @@ function formatExclusiveModalHeroHint(
     : t('assets.redpacket.exclusiveModalOtherPendingNamed', { name });
 }
 
-/** What a red packet is to whoever looks at it, or why nothing can be taken out of it. */
+/** The line in the envelope: whom the red packet is for, or why it can't be opened. */
 export function envelopeLine(
   packet: RedpacketDetailRecord,
   ids: readonly string[],

@@ -8,7 +8,7 @@ interface OpenedRedpacket {
   senderAvatar: string;
 }
 
-/** The envelope that lies over the screen; it outlives the row of the list that was tapped. */
+/** The open envelope. A store, since it outlives the row of the list that was tapped. */
 export const openedRedpacket = createAccountStore<OpenedRedpacket | null>(null);
 
 export const openRedpacket = (opened: OpenedRedpacket): void => openedRedpacket.set(opened);

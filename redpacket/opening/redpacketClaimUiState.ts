@@ -2,22 +2,22 @@ import type { RedpacketDetailRecord } from '@/foundation/api/redpackets';
 import { findClaimForUser, resolveRedpacketViewerRole } from '../rules/redpacketIdentity';
 import type { ClaimedShare } from './claimRedpacketShare';
 
-/** What has become of the tap on "Open". */
+/** The result of the tap on "Open". */
 export type ClaimAttempt = null | 'running' | 'failed' | 'forbidden' | 'noWallet' | ClaimedShare;
 
 export type RedpacketClaimUiState =
   | 'reading'
   | 'unread'
-  /** There may be a share in it for whoever looks at it. */
+  /** The user may try to open it. */
   | 'ready'
   | 'opening'
   | 'failed'
   | 'noWallet'
   /** The share has just been taken. */
   | 'won'
-  /** It was taken before: the details say more. */
+  /** The share was taken before: the details show it. */
   | 'taken'
-  /** Such as to whoever has left the group: another try would end the same way. */
+  /** The user may not open it, such as after leaving the group: another try would fail, too. */
   | 'forbidden'
   | 'closed';
 

@@ -3,7 +3,7 @@ import { fromUnits, toUnits } from '@/wallet/core/transfer/units';
 
 const PLACES = 6;
 
-/** Short enough to read, cut and never rounded up; what is not nothing never reads as nothing. */
+/** Shortens an amount by cutting, never by rounding up; a small amount never reads as zero. */
 export function formatRedpacketAmount(amount: string): string {
   const match = /^(\d+)(?:\.(\d+))?$/.exec(amount.trim());
   if (!match) return amount.trim() || '—';
@@ -23,7 +23,7 @@ export const shareOf = (total: string, count: number): string =>
     ? fromUnits(toUnits(total, FINEST) / BigInt(count || 1), FINEST)
     : total;
 
-/** The one with the highest share, once all have theirs; of two the earlier. */
+/** The highest share, once all are paid out; the earlier one of two equal ones. */
 export function resolveBestLuckClaim(packet: RedpacketDetailRecord): RedpacketClaim | undefined {
   const { type, status, count, claims } = packet;
   const paid = claims.filter((claim) => claim.status === 'success');

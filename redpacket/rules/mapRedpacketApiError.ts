@@ -11,7 +11,7 @@ const ALWAYS: Texts = {
   429: 'assets.redpacket.errorRateLimited',
   503: 'assets.redpacket.errorUnavailable',
 };
-/** The same code means one thing to whoever gives and another to whoever takes. */
+/** The same status code has another meaning in each call. */
 const BY_CALL: Record<Call, Texts> = {
   create: {},
   read: { 404: 'assets.redpacket.errorNotFound' },

@@ -8,7 +8,7 @@ const light = {
   flap: '#F7C9BA',
 };
 
-/** Lies among dark bubbles and pages there. */
+/** For the dark theme. */
 const dark: typeof light = {
   ground: '#4A2A22',
   groundSoft: '#3A231D',

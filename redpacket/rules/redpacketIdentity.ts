@@ -1,7 +1,7 @@
 import type { RedpacketDetailRecord, RedpacketClaim } from '@/foundation/api/redpackets';
 import type { AuthData } from '@/foundation/session/session.types';
 
-/** One spelling for each id: people are named by account, chat id or wallet, as each service likes. */
+/** Brings ids into one form: services name people by account, chat id or wallet address. */
 const normalizeUserIdForRedpacket = (id: string | number | null | undefined) =>
   String(id ?? '')
     .trim()
@@ -13,7 +13,7 @@ export const redpacketIdentityMatches = (one: string, other: string): boolean =>
   normalizeUserIdForRedpacket(one) !== '' &&
   normalizeUserIdForRedpacket(one) === normalizeUserIdForRedpacket(other);
 
-/** Every id under which I may stand in a red packet. */
+/** Every id that may stand for the user in a red packet. */
 export function collectRedpacketIdentityIds(auth: AuthData | null): string[] {
   if (!auth) return [];
   const { im, user } = auth;
@@ -38,7 +38,7 @@ export const findClaimForUser = (
 
 export type RedpacketViewerRole = 'sender' | 'recipient' | 'other';
 
-/** What I am to this red packet; in a group its sender may take a share, too. */
+/** The user's role for this red packet; in a group the sender may take a share, too. */
 export function resolveRedpacketViewerRole(
   {
     type,

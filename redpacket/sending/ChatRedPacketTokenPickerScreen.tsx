@@ -57,7 +57,7 @@ export function ChatRedPacketTokenPickerScreen({ route }: ScreenProps<'ChatRedPa
   const reported = useStore(paymentNews)?.funding.redpacketId;
 
   const rows = tokens.data ?? [];
-  // The one that is offered first stays, however the list is sorted when it is read again.
+  // The token that is offered first stays selected when the list is read and sorted again.
   if (chosen === undefined && rows[0]) setChosen(tokenKeyOf(rows[0]));
   const row = rows.find((one) => tokenKeyOf(one) === chosen) ?? rows[0];
   const token = row && address ? paymentTokenOf(row, address) : undefined;
@@ -82,7 +82,7 @@ export function ChatRedPacketTokenPickerScreen({ route }: ScreenProps<'ChatRedPa
     setPayment(null);
     leave();
   };
-  // A wallet may pay although it was left: whoever is still here must not send it again.
+  // A wallet may pay although the user had left it: they must not send the red packet again.
   const isPaidAfterAll = !isPaying && payment?.quote.redpacketId === reported && !!reported;
   const isFocused = useIsFocused();
   useEffect(() => {

@@ -18,13 +18,13 @@ import { CloseButton } from './CloseButton';
 interface ExclusiveRedpacketRecipientPickerProps {
   visible: boolean;
   groupId: string;
-  /** Who is chosen now. */
+  /** The selected member. */
   selectedUserId?: string;
   onClose(): void;
   onSelect(member: GroupMemberOption): void;
 }
 
-/** The one member of the group who may open an exclusive red packet. */
+/** Picks the one member of the group who may open an exclusive red packet. */
 export function ExclusiveRedpacketRecipientPicker({
   visible,
   onClose,
@@ -54,7 +54,7 @@ function Members(props: Omit<ExclusiveRedpacketRecipientPickerProps, 'visible' |
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
   const [search, setSearch] = useState('');
-  // Asked anew at each opening: who has left can't open it.
+  // Read anew at each opening: members who have left can't open a red packet.
   const members = useQuery({ ...groupMemberOptionsQuery(groupId), refetchOnMount: 'always' });
   return (
     <>

@@ -9,7 +9,7 @@ interface FieldRowProps extends Omit<TextInputProps, 'style'> {
   ref?: Ref<TextInput>;
 }
 
-/** A row of a list whose value is typed in place; all of it beside the label takes the tap. */
+/** A row with a label and a text field; a tap anywhere on the row opens the keyboard. */
 export function FieldRow({ label, ref, ...input }: FieldRowProps) {
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);

@@ -31,7 +31,7 @@ interface RedpacketFieldsProps {
   onSubmit(): void;
 }
 
-/** What is given, to how many or to whom, and with which words. */
+/** The fields of a new red packet: token, amount, number of shares or receiver, and greeting. */
 export function RedpacketFields(props: RedpacketFieldsProps) {
   const { form, withoutToken, isLocked, onChange, onChoose, onSubmit } = props;
   const { type, token, amount, count, cover, recipient, memberCount } = form;

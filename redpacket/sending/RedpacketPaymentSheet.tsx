@@ -31,7 +31,7 @@ interface RedpacketPaymentSheetProps {
   /** The sheet shows as long as there is one. */
   payment: RedpacketPayment | null;
   onBack(): void;
-  /** It is paid, or its payment goes on without the user. */
+  /** The red packet is paid, or its payment goes on in the background. */
   onDone(): void;
 }
 
@@ -59,7 +59,7 @@ async function payAndExplain(
     return true;
   } catch (error) {
     if (!run.isWanted() || isWalletUserRejected(error)) return false;
-    // It may be paid, which its payer has been told: nobody may be asked to pay again.
+    // The payment may have been sent, and the user has been told: they must not be asked to pay again.
     if (error instanceof WalletSignResultUnknown) return true;
     showToast({ type: 'error', text1: mapRedpacketApiError(error, 'create') });
     return false;
@@ -72,16 +72,16 @@ const PROGRESS: Record<RedpacketPaymentStage, PlainTextKey> = {
   funding: 'assets.redpacket.paymentFunding',
 };
 
-/** To the last digit: what is shown is what is paid. */
+/** All digits: the amount shown is the amount paid. */
 const totalOf = ({ quote, token }: RedpacketPayment) =>
   `${quote.fundAmount} ${quote.symbol || token.symbol}`;
 
-/** What the red packet costs, and the button that pays it. */
+/** The price of the red packet, and the button that pays it. */
 export function RedpacketPaymentSheet({ payment, onBack, onDone }: RedpacketPaymentSheetProps) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
   const [runs] = useState(latestOnly);
-  // Whoever is signed out meanwhile signs nothing more.
+  // A sign-out cancels the payment.
   useEffect(() => runs.cancel, [runs]);
   const [stage, setStage] = useState<RedpacketPaymentStage | null>(null);
   const isPaid = stage === 'funding';

@@ -13,7 +13,7 @@ interface RedpacketTokenPickerProps {
   onSelect(row: TokenBalanceRow): void;
 }
 
-/** What the red packet is filled with. */
+/** Picks the token of the red packet. */
 export function RedpacketTokenPicker({
   visible,
   rows,

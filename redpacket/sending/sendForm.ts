@@ -6,7 +6,7 @@ import { validateAmount } from '@/wallet/screens/paying/amount';
 
 const MOST_SHARES = 100;
 
-/** What the user has filled in. */
+/** The values that the user has entered. */
 export interface RedpacketDraft {
   type: RedpacketType;
   amount: string;
