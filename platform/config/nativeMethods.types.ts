@@ -1,4 +1,4 @@
-/** What the user did with the notification of an incoming call, as the native side keeps it. */
+/** The user's choice on the notification of an incoming call, as the native side stores it. */
 export interface StoredCallChoice {
   action: string;
   callId: string;
@@ -54,7 +54,7 @@ export interface NativeMethods {
     mediaType: string,
     callerName: string,
   ): Promise<unknown>;
-  /** Without an id, those of all calls; the same for the ring. */
+  /** Without an id, the notifications of all calls; the same for the ring. */
   cancelIncomingCallNotification(callId: string | null): Promise<void>;
   startIncomingCallRing(callId: string): Promise<void>;
   stopIncomingCallRing(callId: string | null): Promise<void>;

@@ -6,8 +6,8 @@ const hostOf = (url: unknown) =>
   typeof url === 'string' ? HOST.exec(url)?.[1]?.toLowerCase() : undefined;
 
 /**
- * Whether a picture or recording that somebody sent lies with our own services. Any other host was chosen by
- * its sender, and would learn who looks at it, and when.
+ * Whether a picture or recording that another user sent lies on our own services. Any other host was chosen by its
+ * sender, and would learn who looks at it, and when.
  */
 export function isOwnFile(url: string): boolean {
   const host = hostOf(url);

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import type { RightClickViewProps } from './RightClickView.types';
 
-/** A phone has no second button. */
+/** Phones have no right click. */
 export function RightClickView({ onRightClick: _none, ...props }: RightClickViewProps) {
   return <View {...props} />;
 }

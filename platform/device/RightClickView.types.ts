@@ -1,6 +1,6 @@
 import type { ViewProps } from 'react-native';
 
 export interface RightClickViewProps extends ViewProps {
-  /** What a long press does here. */
+  /** The action of a long press on a phone. */
   onRightClick: () => void;
 }

@@ -1,11 +1,11 @@
 import { useEffect, useRef } from 'react';
 import type { ShownProps } from './Shown.types';
 
-/** Whether the keyboard belongs to nothing that can be used. */
+/** Whether no usable element has the keyboard. */
 const isKeyboardFree = () =>
   document.activeElement === document.body || !!document.activeElement?.closest('[inert]');
 
-/** A browser keeps pages that lie behind another one: they must take no keys and not be read aloud. */
+/** A browser keeps pages that lie behind another one: they must not take keys or be read aloud. */
 export function Shown({ isShown, children }: ShownProps) {
   const last = useRef<HTMLElement>(null);
   useEffect(() => {
@@ -14,7 +14,8 @@ export function Shown({ isShown, children }: ShownProps) {
   return (
     <div
       inert={!isShown}
-      // Whoever goes by keys finds themselves where they left; a finger needs no such place, nor a field its keyboard.
+      // Users of a keyboard find the focus where they left it. After a touch there is none to restore, and a field
+      // would open the keyboard.
       onFocus={({ target, currentTarget }) => {
         const isPlace = target.matches(':focus-visible') && !target.matches('input, textarea');
         last.current = isPlace && currentTarget.contains(target) ? target : null;

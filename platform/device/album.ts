@@ -21,7 +21,7 @@ export const saveToAlbum: SaveToAlbum | undefined =
       }
     : undefined;
 
-/** A photo that was just taken stays with the others, whatever becomes of it in the app. */
+/** Saves a new photo to the album, also if the app doesn't use it. */
 export async function keepTakenPhoto(uri: string): Promise<void> {
   if (await mayWriteSharedStorage()) await saveToAlbum?.(uri, { type: 'photo' });
 }

@@ -1,5 +1,5 @@
 import { AccessibilityInfo } from 'react-native';
 
-/** Says something to whoever has the screen read aloud, once that voice is free. */
+/** Has a screen reader say a text, after what it is saying now. */
 export const announce = (words: string): void =>
   AccessibilityInfo.announceForAccessibilityWithOptions(words, { queue: true });

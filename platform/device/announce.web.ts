@@ -1,11 +1,11 @@
 import { once } from '@/foundation/flow/once';
 
-/** A voice reads what comes into a log that it knows: a new one has to stand there first. */
+/** Screen readers read what is added to a log, once they know it: a new log has to exist for a moment first. */
 const KNOWN_AFTER_MS = 100;
 /** Long enough for any voice to notice it. */
 const STAYS_MS = 5000;
 
-/** Within a closed root: it is read aloud, and is nothing that anybody could see or find on the page. */
+/** A log in a closed shadow root: it is read aloud, but can't be seen or found on the page. */
 const openLog = once(() => {
   const host = document.createElement('div');
   const log = document.createElement('div');
@@ -16,7 +16,7 @@ const openLog = once(() => {
   return log;
 });
 
-/** Says something to whoever has the screen read aloud, once that voice is free. */
+/** Has a screen reader say a text, after what it is saying now. */
 export function announce(words: string): void {
   const log = openLog();
   const line = document.createElement('div');

@@ -6,7 +6,7 @@ export function setAppearance(choice: 'light' | 'dark' | 'system'): void {
   Appearance.setColorScheme(choice === 'system' ? 'unspecified' : choice);
 }
 
-/** What shows wherever the app doesn't draw, as while the keyboard comes up or pages slide. */
+/** The background behind the app, which shows while the keyboard opens or pages slide. */
 export function setGround(colour: string): void {
   setBackgroundColorAsync(colour).catch((error: unknown) => console.warn('[theme] ground', error));
 }

@@ -1,2 +1,2 @@
-/** A phone has none. */
+/** Phones have no arrow keys. */
 export function useArrowKeys(_onStep: (by: 1 | -1) => void): void {}

@@ -1,9 +1,8 @@
 import { leaveTopLayer } from './layerStack.web';
 
 /**
- * Lets the browser's back button do what a phone's does: it closes what lies on
- * top, else goes one step back inside the app, and leaves it only where `goBack` says that there is
- * nothing behind. Gives the way to stop.
+ * Lets the browser's back button work as a phone's: it closes the top layer, else goes one step back inside the app,
+ * and leaves the app only when `goBack` returns false. Returns a function that stops it.
  */
 export function onBackButton(goBack: () => boolean): () => void {
   // The button leaves this entry, and is given a new one for its next press.

@@ -10,7 +10,7 @@ interface Capture {
 
 export const loadCapture = () => import('react-native-view-shot');
 
-/** Makes a PNG picture of what a view shows and gives its address. */
+/** Makes a PNG picture of a view and returns its address. */
 export async function captureView(view: RefObject<View | null>, capture: Capture): Promise<string> {
   const { captureRef } = await loadCapture();
   return captureRef(view, { format: 'png', quality: 1, ...capture });

@@ -1,2 +1,2 @@
-/** A phone answers with a finger. */
+/** Dialogs on phones are answered by touch. */
 export function useEnterKey(_onEnter: () => void): void {}

@@ -11,7 +11,7 @@ export function useEnterKey(onEnter: () => void): void {
       event.preventDefault();
       enter();
     };
-    // Before the field whose Enter brings the dialog: one press is not two answers.
+    // In the capture phase, before the field whose Enter opened the dialog: one press must not count twice.
     document.addEventListener('keydown', hear, { capture: true });
     return () => document.removeEventListener('keydown', hear, { capture: true });
   }, []);

@@ -1,2 +1,2 @@
-/** For a list over a picture: what leaves it at the top fades out, and isn't cut. */
+/** Fades out the rows of a list at its top edge, for lists over a picture. */
 export const FADING_TOP: object = { fadingEdgeLength: { start: 28, end: 0 } };

@@ -1,4 +1,4 @@
-/** For a list over a picture: what leaves it at the top fades out, and isn't cut. */
+/** Fades out the rows of a list at its top edge, for lists over a picture. */
 export const FADING_TOP: object = {
   style: { flex: 1, maskImage: 'linear-gradient(transparent, black 28px)' },
 };

@@ -1,2 +1,2 @@
-/** What lies on the clipboard, where looking at it asks the user nothing; else nothing. */
+/** The text on the clipboard, where reading it doesn't ask the user; else an empty text. */
 export { readClipboard as glanceAtClipboard } from './clipboard';

@@ -5,5 +5,5 @@ export function successFeedback(): void {
   Haptics.notificationAsync(Haptics.NotificationFeedbackType.Success).catch(() => undefined);
 }
 
-/** Felt without being looked at. */
+/** A vibration, which the user feels without looking. */
 export const vibrate = (milliseconds: number): void => Vibration.vibrate(milliseconds);

@@ -1,4 +1,4 @@
-/** What the system's bars are made of, beside the safe area that the window reports. */
+/** The measures of the system's bars, beside the safe area that the window reports. */
 export interface SystemBars {
   /** 0 where the platform has no such number. */
   apiLevel: number;

@@ -17,7 +17,7 @@ function settle(): void {
   blockSecondTap();
 }
 
-/** What had the keyboard before a layer came, and gets it back. */
+/** The element that had the keyboard before a layer opened, and gets it back. */
 const openers = new WeakMap<HTMLElement, Element | null>();
 
 export function createLayer(): HTMLElement {
@@ -55,10 +55,13 @@ export function raiseLayer(element: HTMLElement, back: () => void): () => void {
   };
 }
 
-/** What is open inside a page, the newest last. */
+/** The open panels inside a page, the newest last. */
 const panels: (() => void)[] = [];
 
-/** One step back closes the panel before it leaves the page. Gives the way to forget it. */
+/**
+ * Registers an open panel: one step back closes it before it leaves the page. Returns a function that unregisters
+ * it.
+ */
 export function closeOnBack(close: () => void): () => void {
   panels.push(close);
   return () => void panels.splice(panels.indexOf(close), 1);

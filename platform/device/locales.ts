@@ -6,7 +6,7 @@ export function preferredLocales(): string[] {
   return getLocales().map((locale) => locale.languageTag);
 }
 
-/** Calls `listener` whenever those may have changed. */
+/** Calls `listener` whenever the preferred languages may have changed. */
 export const onLocalesChange = (listener: () => void): void => void onForeground(listener);
 
 /** The phone's own texts keep the phone's language. */

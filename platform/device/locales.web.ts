@@ -5,7 +5,7 @@ export function preferredLocales(): string[] {
   return [...navigator.languages];
 }
 
-/** Calls `listener` whenever those may have changed. */
+/** Calls `listener` whenever the preferred languages may have changed. */
 export const onLocalesChange = (listener: () => void): void =>
   window.addEventListener('languagechange', listener);
 

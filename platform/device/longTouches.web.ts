@@ -1,11 +1,11 @@
 const LONG_MS = 400;
 
-/** The one that a click there would press. */
+/** The element that a click there would press. */
 const pressable = (element: Element | null) => element?.closest('[tabindex]') ?? null;
 
 /**
- * After a long touch some browsers click on whatever has come under the finger meanwhile: an action of
- * the row that was held, a button of the sheet that it opened. That click is held back.
+ * After a long touch some browsers click on the element that is now under the finger, such as an action of the held row
+ * or a button of the sheet that it opened. This stops that click.
  */
 export function keepLongTouches(): void {
   let begun = 0;

@@ -1,6 +1,6 @@
 import NetInfo from '@react-native-community/netinfo';
 
-// Whether our own services can be reached is for their lines to find out; nobody else is asked.
+// No reachability checks: our own connections notice when the services can't be reached, and no other host is asked.
 NetInfo.configure({ reachabilityShouldRun: () => false });
 
 let isAway = false;

@@ -5,7 +5,7 @@ export async function canOpenLink(url: string): Promise<boolean> {
   return Linking.canOpenURL(url).catch(() => false);
 }
 
-/** For a link that is asked for at the tap. Fails as the asking does. */
+/** Opens a link that is still being loaded. Fails when loading fails. */
 export const openComingLink = async (coming: Promise<string>): Promise<boolean> =>
   openLink(await coming);
 

@@ -27,8 +27,8 @@ export async function openLink(url: string): Promise<boolean> {
 }
 
 /**
- * For a link that is asked for at the tap: browsers block windows that open later, so this one waits for
- * its page. Fails as the asking does.
+ * Opens a link that is still being loaded at the tap. Browsers block windows that open later, so this one opens first
+ * and waits. Fails when loading fails.
  */
 export async function openComingLink(coming: Promise<string>): Promise<boolean> {
   const page = window.open('/waiting.html', '_blank');

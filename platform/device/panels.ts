@@ -1,6 +1,9 @@
 import { BackHandler } from 'react-native';
 
-/** One step back closes the panel before it leaves the page. Gives the way to forget it. */
+/**
+ * Registers an open panel: one step back closes it before it leaves the page. Returns a function that unregisters
+ * it.
+ */
 export function closeOnBack(close: () => void): () => void {
   const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
     close();

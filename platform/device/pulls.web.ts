@@ -32,13 +32,13 @@ export function hearPulls(list: HTMLElement, { onMove, onEnd }: PullListener): (
         if (Math.max(across, Math.abs(down)) < BEGINS) return;
         if (down <= across || list.scrollTop > 0) return void (start = undefined);
         isPulling = true;
-        // A mouse that lets go clicks on what it then points at: on the list, and on no row of it.
+        // With the pointer captured, releasing the mouse clicks on the list and not on one of its rows.
         list.setPointerCapture(event.pointerId);
         getSelection()?.removeAllRanges();
-        // As when it scrolls: what was pressed lets go.
+        // As for a scroll, which releases a pressed row.
         list.dispatchEvent(new Event('scroll'));
       }
-      // What lies around the list stays where it is.
+      // Scroll views around the list don't move.
       event.stopPropagation();
       onMove(Math.max(0, down));
     },

@@ -14,7 +14,7 @@ shield.style.cssText = 'position:fixed;z-index:1;width:44px;height:44px;margin:-
 shield.addEventListener('mousedown', (event) => event.preventDefault());
 let lowering: ReturnType<typeof setTimeout> | undefined;
 
-/** Who taps twice means what was there the first time, not what came to light below the finger. */
+/** Blocks a second tap at the same place: it was meant for the closed layer, not for the page below it. */
 export function blockSecondTap(): void {
   const left = lastTap.at + DOUBLE_TAP_MS - performance.now();
   if (left <= 0) return;

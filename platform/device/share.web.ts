@@ -7,7 +7,7 @@ export const shareImage: ShareImage = async (uri, { dialogTitle, mimeType }) => 
   const request = { title: dialogTitle, files: [file] };
   if (!navigator.canShare?.(request)) throw new Error('This browser can’t share files.');
   await navigator.share(request).catch((error: unknown) => {
-    // Leaving the dialog is an answer, not a failure.
+    // Closing the dialog is no failure.
     if (!(error instanceof DOMException && error.name === 'AbortError')) throw error;
   });
 };

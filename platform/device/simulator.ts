@@ -1,6 +1,6 @@
 import { Platform } from 'react-native';
 
-/** Whether this is a phone that a computer plays: it has no camera that others could watch. */
+/** Whether this phone is an emulator, whose camera has no real picture. */
 export const isSimulator =
   Platform.OS === 'android' &&
   /generic|emulator|sdk_gphone|vbox/i.test(

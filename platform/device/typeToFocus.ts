@@ -1,5 +1,5 @@
 import type { RefObject } from 'react';
 import type { TextInput } from 'react-native';
 
-/** A phone's keys belong to a field. */
+/** Phones type only into a focused field. */
 export function useTypeToFocus(_field: RefObject<TextInput | null>): void {}

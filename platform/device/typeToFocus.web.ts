@@ -1,6 +1,6 @@
 import { useEffect, type RefObject } from 'react';
 
-/** Whoever begins to type without having touched a field means this one, behind what stands in it already. */
+/** Typing without a focused field goes into this one, after its present text. */
 export function useTypeToFocus(field: RefObject<unknown>): void {
   useEffect(() => {
     const hear = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) => {

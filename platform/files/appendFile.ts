@@ -8,7 +8,7 @@ class FormFile {
     readonly type: string,
   ) {}
 
-  // Not a field of its own: what goes to the phone's request must be plain data.
+  // A method and not a field: the phone's request accepts only plain data.
   bytes(): Promise<Uint8Array> {
     return new File(this.uri).bytes();
   }

@@ -22,18 +22,18 @@ export interface DeviceFiles {
   /** Ends in "/". The system may empty it when space runs out. */
   readonly cacheFolder: string;
   find(path: string): Promise<FileFacts | undefined>;
-  /** Everything in the folder and the folders below it; nothing for one that is not there. */
+  /** All files in the folder and the folders below it; empty when it doesn't exist. */
   filesIn(folder: string): Promise<FileFacts[]>;
   /** The names of the folders right below. */
   foldersIn(folder: string): Promise<string[]>;
   readText(path: string): Promise<string>;
   write(path: string, content: string | Uint8Array<ArrayBuffer>): Promise<void>;
-  /** Replaces what stands at `to`. */
+  /** Replaces a file at `to`. */
   move(from: string, to: string): Promise<void>;
   /** A file, or a folder with everything in it; nothing happens when it is not there. */
   remove(path: string): Promise<void>;
   /** Streams an answer into a file; fails for any other status than success. */
   download(download: Download): Promise<void>;
-  /** What views and players take as the file's address. */
+  /** The address of the file for views and players. */
   addressOf(path: string): Promise<string>;
 }

@@ -12,7 +12,10 @@ export async function getLaunchLink(): Promise<string | null> {
   return link;
 }
 
-/** Any page that has a window of ours can write to it: only our own and those of the wallets are heard. */
+/**
+ * Any page that has a reference to our window can send messages to it: only our own and those of the wallets are
+ * accepted.
+ */
 function isTrusted(origin: string): boolean {
   const { WEB_LOGIN_BASE_URL, API_BASE_URL } = readNativeConfig();
   const pages = String(WEB_LOGIN_BASE_URL || API_BASE_URL || '');

@@ -1,2 +1,5 @@
-/** So long a phone whose line broke keeps its place in a room; then it and the service give it up alike. */
+/**
+ * So long a phone that lost its connection keeps its place in a room; then both the phone and the service give it
+ * up.
+ */
 export const RECONNECT_GRACE_MS = 45_000;

@@ -1,6 +1,6 @@
 const canShare = 'getDisplayMedia' in (globalThis.navigator?.mediaDevices ?? {});
 
-/** The browser asks which; missing on those that show none. */
+/** Shares the screen; the browser asks which one. Undefined in browsers that can't. */
 export const captureScreen: (() => Promise<MediaStreamTrack>) | undefined = canShare
   ? async () => {
       const stream = await navigator.mediaDevices.getDisplayMedia({ video: true, audio: false });

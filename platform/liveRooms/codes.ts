@@ -1,4 +1,4 @@
-/** What the rooms and devices say by a number; a list's places are its codes. */
+/** The codes of the rooms and devices; the index in a list is the code. */
 export const DEVICE_STATUSES = ['OFF', 'ON'] as const;
 export type DeviceStatus = (typeof DEVICE_STATUSES)[number];
 export const deviceStatus = (isOn: boolean): DeviceStatus => (isOn ? 'ON' : 'OFF');

@@ -17,10 +17,10 @@ interface ConnectionOptions {
   onBeat(milliseconds: number): void;
 }
 
-/** They tell how good the line is, too. */
+/** Heartbeats also measure how good the connection is. */
 const HEARTBEAT_INTERVAL_MS = 10_000;
 
-/** Made twice they would count twice: none of them is made after it was called a failure. */
+/** Calls that would count twice if repeated: none of them is sent after it was reported as failed. */
 const COUNTED = new Set(['sendGift', 'sendTextMessage', 'sendCustomMessage']);
 
 class Refusal extends Error {
@@ -32,7 +32,7 @@ class Refusal extends Error {
   }
 }
 
-/** The line to the live rooms, from somebody's sign-in until they sign out. */
+/** The connection to the live rooms, from the sign-in to the sign-out. */
 export function createConnection({ isInRoom, ...options }: ConnectionOptions) {
   let line: ReturnType<typeof createReconnectingSocket<Refusal>> | undefined;
   let greeting: Params = {};
@@ -60,9 +60,9 @@ export function createConnection({ isInRoom, ...options }: ConnectionOptions) {
         });
       });
     },
-    /** In which refusals come, on later lines too. */
+    /** The language of refusals, on later connections too. */
     speak: (language: 'en' | 'zh') => void (greeting = { ...greeting, language }),
-    /** Fails where the rooms give no answer. What still waits when `signal` aborts is never made. */
+    /** Fails when the rooms don't answer. A call that still waits when `signal` aborts is never sent. */
     async call(api: string, params: Params, signal?: AbortSignal): Promise<NativeLiveApiResponse> {
       if (!line) throw new TimeoutError('Nobody is signed in to the live rooms');
       try {

@@ -23,7 +23,7 @@ const SHAPE = 16 / 9;
 const isQualityCode = (value: unknown): value is keyof typeof VIDEO_QUALITIES =>
   typeof value === 'number' && value in VIDEO_QUALITIES;
 
-/** How the rooms sound here, and what our own picture shows and how finely. */
+/** The operations for the volume of the rooms, and the source and quality of the user's own picture. */
 export function createDeviceChoices(
   devices: ReturnType<typeof createLocalDevices>,
   media: ReturnType<typeof createMediaRooms>,
@@ -71,7 +71,7 @@ export function createDeviceChoices(
       DeviceStore.change(null, { localVideoQuality: VIDEO_QUALITIES[quality] });
       await fit();
     },
-    /** Only on air: before that there is nobody to show it to. */
+    /** Only during a live: before it there are no viewers. */
     async startScreenShare() {
       if (!captureScreen) return notSupported;
       const chosen = await captureScreen();
@@ -83,7 +83,7 @@ export function createDeviceChoices(
         throw error;
       }
       screen = chosen;
-      // Its end brings the camera back by itself.
+      // When the screen share ends, the camera's picture returns.
       chosen.addEventListener('ended', () => {
         screen = undefined;
         syncScreenStatus();

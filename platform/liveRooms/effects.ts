@@ -7,7 +7,7 @@ import { voiceEffectOf } from './voices';
 interface NativeEffects {
   /** Levels from 0 to 9, for every camera that has the effect "retouch". */
   setRetouch(smooth: number, white: number, ruddy: number): void;
-  /** For the microphone, whoever opens it; the ear's volume goes from 0 to 1. */
+  /** For the microphone, in calls too; the volume of the ear monitor goes from 0 to 1. */
   setVoice(
     pitch: number,
     echoSeconds: number,
@@ -28,7 +28,7 @@ export const effects: Effects | null = native && {
     native.setRetouch(smoothLevel, whitenessLevel, ruddyLevel);
     const isPlain = smoothLevel + whitenessLevel + ruddyLevel === 0;
     if (isPlain || retouched.has(track)) return;
-    // It stays for as long as the camera is open, and does nothing at the lowest levels.
+    // The effect stays for as long as the camera is open, and does nothing at the lowest levels.
     retouched.add(track);
     (track as unknown as PhoneTrack)._setVideoEffects(['retouch']);
   },

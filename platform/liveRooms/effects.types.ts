@@ -18,7 +18,7 @@ export interface Voice {
   captureVolume: number;
 }
 
-/** Changes what a camera and a microphone send, and what their owner sees and hears of it. */
+/** Changes the picture and sound that the user sends, and their own preview of both. */
 export interface Effects {
   hasCaptureVolume: boolean;
   beautify(camera: LocalVideoTrack, beauty: Beauty): Promise<void>;

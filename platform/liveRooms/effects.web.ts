@@ -9,7 +9,7 @@ const COARSER = 6;
 
 const CAMERA_PATIENCE_MS = 1000;
 
-/** Whoever looks at the canvas before the camera's first picture is on it sees black. */
+/** Until the camera's first frame is drawn, the canvas would be black. */
 async function begins(track: MediaStreamTrack, element?: HTMLMediaElement): Promise<void> {
   if (!element || element.srcObject) return;
   Object.assign(element, { muted: true, playsInline: true, srcObject: new MediaStream([track]) });
@@ -44,7 +44,8 @@ function createBeautifier(): TrackProcessor<Track.Kind.Video> & { beauty: Beauty
         Object.assign(pen, { globalAlpha: 1, globalCompositeOperation: 'source-over' });
         pen.drawImage(element, 0, 0, width, height);
         if (smoothLevel > 0) {
-          // Coarse and fine together lose the small lines and keep the edges; it costs less than a blur.
+          // Blending a coarse copy over the fine picture softens small lines and keeps the edges; it costs less than a
+          // blur.
           coarsePen?.drawImage(canvas, 0, 0, coarse.width, coarse.height);
           pen.globalAlpha = smoothLevel * 0.06;
           pen.drawImage(coarse, 0, 0, width, height);

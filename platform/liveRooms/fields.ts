@@ -1,12 +1,12 @@
 import { readAs, type Schema } from '@/foundation/schemas/schemas';
 
-/** One field of a state: how it begins, and how it is read. What can't be read leaves it as it is. */
+/** A field of a state: its first value, and its reader. Values that can't be read leave it as it is. */
 export interface Field<T> {
   initial: T;
   read(value: unknown): T | undefined;
 }
 
-/** Values may come as the JSON text of what they are. */
+/** Some values come as JSON text. */
 export function parseIfJson(value: unknown): unknown {
   if (typeof value !== 'string') return value;
   try {
@@ -16,7 +16,7 @@ export function parseIfJson(value: unknown): unknown {
   }
 }
 
-/** Leaves out what is not as it should be. */
+/** A list without its invalid entries. */
 export const listField = <T extends object>(entry: Schema<T>): Field<readonly T[]> => ({
   initial: [],
   read(value) {
@@ -41,7 +41,7 @@ export const numberField = (initial = 0): Field<number> => ({
     (typeof value === 'number' ? value : Number(value)) || (value === 0 ? 0 : initial),
 });
 
-/** Numbers by the names of what they belong to; comes as a record, or as a list of pairs. */
+/** Numbers by name; comes as a record, or as a list of pairs. */
 export const numberMapField = (): Field<Readonly<Record<string, number>> | null> => ({
   initial: null,
   read(value) {

@@ -7,7 +7,7 @@ const nextFrame = (video: HTMLVideoElement) =>
     video.requestVideoFrameCallback(() => resolve());
   });
 
-/** Lays what `video` shows over it, until it shows something new. */
+/** Covers `video` with its last frame until it shows a new one. */
 function hold(video: HTMLVideoElement): () => Promise<void> {
   const still = document.createElement('canvas');
   Object.assign(still, { width: video.videoWidth, height: video.videoHeight });
@@ -22,7 +22,7 @@ function hold(video: HTMLVideoElement): () => Promise<void> {
   };
 }
 
-/** A browser shows black between two sources of one picture; whoever watches sees the last frame instead. */
+/** A browser shows black between two sources of one video; this shows the last frame instead. */
 export async function freezeFrame(
   elements: readonly HTMLMediaElement[],
   change: () => Promise<unknown>,

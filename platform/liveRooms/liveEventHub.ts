@@ -5,7 +5,7 @@ type Hear = (payload: unknown) => void;
 const wordOf = ({ store, name, roomID }: LiveStoreListenerKey) =>
   JSON.stringify([store, name, roomID]);
 
-/** What happens in the rooms and leaves no state, and who wants to hear of it. */
+/** Events of the rooms that change no state, and their listeners. */
 export function createLiveEventHub() {
   const listeners = new Map<string, Set<Hear>>();
   return {

@@ -22,7 +22,7 @@ import { createSpeakerMonitor } from './speaking';
 type Params = Record<string, unknown>;
 type Operation = (params: Params) => Promise<NativeLiveApiResponse | void>;
 
-/** What the service tells by itself. */
+/** A message from the service about a changed state. */
 interface StateNews {
   store: string;
   roomID: string | null;
@@ -83,7 +83,7 @@ function isInRoom(): boolean {
   return present.get().currentLive !== null;
 }
 
-/** A room needs both lines: one for its words, one for its pictures and sound. */
+/** A room needs two connections: one for its chat and state, one for pictures and sound. */
 function reportReconnecting(isLost = isLineLost) {
   isLineLost = isLost;
   DeviceStore.change(null, { isReturning: isLost || media.isReturning.get() });
@@ -130,7 +130,7 @@ function hear(news: ServerPush) {
     setLines(news.roomID, [...linesOf(news.roomID), ...lines]);
   } else if ('event' in news) {
     const { store, roomID, event, payload } = news;
-    // They are off the air already, and stay off after a lost line.
+    // The user is off the air already, and must stay off after a reconnect.
     if (event === 'onLocalCameraClosedByAdmin') void devices.closeCamera();
     if (event === 'onLocalMicrophoneClosedByAdmin') void devices.closeMicrophone();
     events.fire({ store, name: event, roomID }, payload);
@@ -148,7 +148,7 @@ function receiveState({ store, roomID, state }: StateNews) {
   if (store === 'LiveListStore' && currentLive) forgetRoomsBut(currentLive.liveID);
 }
 
-/** Tells what a device does and why it does nothing. */
+/** Runs an operation on a device, and stores why it failed. */
 const using =
   (error: 'cameraLastError' | 'microphoneLastError', act: (params: Params) => Promise<void>) =>
   async (params: Params) => {
@@ -162,7 +162,7 @@ const using =
     }
   };
 
-/** What this device does by itself, wholly or before the service is asked. */
+/** Operations that this device handles, wholly or before the service is asked. */
 const operations: Record<string, Operation> = {
   ...effects,
   ...choices,
@@ -173,7 +173,7 @@ const operations: Record<string, Operation> = {
     line.close();
     reportReconnecting(false);
     LoginStore.change(null, { loginUserInfo: null, loginStatus: 'UNLOGIN' });
-    // What one account has seen is not told to the next.
+    // The next account must not see this one's rooms.
     LiveListStore.change(null, { liveList: [], liveListCursor: '' });
     forgetRoomsBut(null);
   },
@@ -181,7 +181,7 @@ const operations: Record<string, Operation> = {
     line.speak(params.language === 'en' ? 'en' : 'zh');
     return line.call('setLanguage', params);
   },
-  /** Pages add up until somebody begins again at the first. */
+  /** Pages add up until the first one is loaded again. */
   async fetchLiveList(params) {
     const answer = await line.call('fetchLiveList', params);
     const { liveList, ...page } = LiveListStore.read(answer.data);
@@ -195,7 +195,7 @@ const operations: Record<string, Operation> = {
     if (!tip) return outOfRange;
     addTip(String(liveID), tip);
   },
-  /** Whoever leaves is gone at once; without a line the service notices by itself. */
+  /** The user leaves at once; without a connection the service notices by itself. */
   async leaveLive(params) {
     leaveRoom();
     await line.call('leaveLive', params).catch(() => undefined);
@@ -237,7 +237,7 @@ export interface ShownPicture {
   isMirrored: boolean;
 }
 
-/** Who can be seen just now, by their user id; oneself also before there is a room. */
+/** The pictures of everybody on camera, by user id; the user's own also before there is a room. */
 export const liveRoomPictures = createStore<ReadonlyMap<string, ShownPicture>>(new Map());
 
 function showPictures() {

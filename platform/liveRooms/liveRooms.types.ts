@@ -12,15 +12,15 @@ export interface NativeLiveApiResponse {
   data?: unknown;
 }
 
-/** Rooms with seats: operations ask, `liveStates` and events tell what has become of it. */
+/** The live rooms with seats: operations send requests, `liveStates` and events hold the results. */
 export interface LiveRooms {
-  /** Once `signal` aborts nobody waits any more, and what hasn't left this device never does. */
+  /** Once `signal` aborts, a request that hasn't left this device is never sent. */
   callAPI(
     request: { api: string; params: Record<string, unknown> },
     signal: AbortSignal,
   ): Promise<NativeLiveApiResponse>;
   /** Hears each firing of an event. Many may hear the same; each ends only itself. */
   addListener(key: LiveStoreListenerKey, callback: (payload: unknown) => void): () => void;
-  /** Who speaks is looked at for as long as somebody wants to know it. */
+  /** Measures who is speaking until the returned function is called. */
   followSpeakers(): () => void;
 }

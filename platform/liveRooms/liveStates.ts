@@ -40,15 +40,15 @@ const coHostStatus: Field<number> = {
   initial: CoHostStatus.DISCONNECTED,
   read: (value) => (value === 0 ? CoHostStatus.CONNECTED : CoHostStatus.DISCONNECTED),
 };
-/** Whoever is signed in stays so until they sign out. */
+/** The signed-in user. */
 const ownUser: Field<LiveUser | null> = {
   initial: null,
   read: (value) => readAs(liveUser, parseIfJson(value)),
 };
 
 /**
- * All that is known of the live rooms and of this device, by the names that the service knows, too. It is
- * changed by what the service tells and by the device itself; screens read it here.
+ * The state of the live rooms and of this device, under the names that the service uses. The service and the device
+ * change it; screens read it here.
  */
 export const liveStates = {
   LoginStore: createLiveStore({
@@ -60,7 +60,7 @@ export const liveStates = {
     liveList: listField(liveInfo),
     /** Where the next page begins; empty after the last one. */
     liveListCursor: textField(),
-    /** The room in which somebody is, as its host or as a viewer. */
+    /** The room that the user is in, as its host or as a viewer. */
     currentLive: recordField(liveInfo),
   }),
   /** The phone's own; a field is undefined until the device has told of it. */
@@ -83,13 +83,13 @@ export const liveStates = {
     /** `delay` in milliseconds, the losses as parts of 1. */
     networkInfo: recordField(z.object({ delay: count, downLoss: count, upLoss: count })),
   }),
-  /** Of the phone's camera, whatever the room; each from 0, which is off, to 9. */
+  /** The camera's beauty effects, for all rooms; each from 0, which is off, to 9. */
   BaseBeautyStore: createLiveStore({
     smoothLevel: numberField(),
     whitenessLevel: numberField(),
     ruddyLevel: numberField(),
   }),
-  /** How the host sounds, and whether they hear themselves in their headset. */
+  /** The host's voice effects, and whether they hear themselves in their headset. */
   AudioEffectStore: createLiveStore({
     isEarMonitorOpened: flagField(false),
     /** From 0 to 100. */
@@ -106,13 +106,13 @@ export const liveStates = {
     seatList: listField(seatInfo),
     /** The size of the picture in which every seat has its region. */
     canvas: recordField(z.object({ w: z.number(), h: z.number() })),
-    /** How loudly, from 0 to 100, by user id. Nobody who is silent. */
+    /** The volume of each speaker from 0 to 100, by user id; without silent ones. */
     speakingUsers: numberMapField(),
   }),
   CoGuestStore: createLiveStore({
-    /** Everybody on a seat, the owner included. */
+    /** Everybody on a seat, the host included. */
     connected: listField(coGuest),
-    /** Only the host knows of them. */
+    /** Users who ask for a seat; only the host gets them. */
     applicants: listField(liveUser),
     /** Viewers whom the host has asked to sit down; the host alone knows of them, too. */
     invitees: listField(liveUser),
@@ -124,9 +124,9 @@ export const liveStates = {
     coHostStatus,
   }),
   BattleStore: createLiveStore({
-    /** The one that runs; `startTime` in milliseconds. */
+    /** The running battle; `startTime` in milliseconds. */
     currentBattleInfo: recordField(z.object({ battleID: id, startTime: count })),
-    /** The hosts who compete. */
+    /** The competing hosts. */
     battleUsers: listField(coHost),
     /** By the hosts' user ids: a like counts one, a gift its coins. */
     battleScore: numberMapField(),
@@ -138,10 +138,10 @@ export const liveStates = {
   }),
   LikeStore: createLiveStore({ totalLikeCount: numberField() }),
   GiftStore: createLiveStore({
-    /** One after another, or by kind. */
+    /** The gifts as a plain list, or grouped by kind. */
     usableGifts: listField(z.union([liveGift, z.object({ giftList: listOf(liveGift) })])),
   }),
-  /** What a live has come to so far, and at its end. */
+  /** The numbers of a live, during it and at its end. */
   LiveSummaryStore: createLiveStore({ summaryData: recordField(liveSummaryData) }),
 };
 
@@ -150,7 +150,7 @@ export type LiveStoreName = keyof typeof liveStates;
 export const isLiveStoreName = (name: string): name is LiveStoreName =>
   Object.hasOwn(liveStates, name);
 
-/** Rooms that somebody has left no longer tell how they are. */
+/** Resets the states of all rooms that were left. */
 export function forgetRoomsBut(roomID: string | null): void {
   for (const store of Object.values(liveStates)) store.forgetRoomsBut(roomID);
 }

@@ -8,15 +8,15 @@ export interface LiveStore<State> {
   /** The state of a room, or of the device where the id is null; without an id the one in which each begins. */
   of(roomID: string | null | undefined): Readable<State>;
   change(roomID: string | null, part: Partial<State>): void;
-  /** What is told of some of the fields, each as it is or as its JSON text. */
+  /** Reads the fields of a payload, each as a value or as its JSON text. */
   read(payload: unknown): Partial<State>;
-  /** Takes over what is told; the fields that it lacks stay. */
+  /** Updates the state with the fields of a payload; missing ones stay. */
   receive(roomID: string | null, payload: unknown): void;
-  /** Rooms that somebody has left no longer tell how they are. */
+  /** Resets the states of all rooms that were left. */
   forgetRoomsBut(roomID: string | null): void;
 }
 
-/** One state of the live rooms, for each room or for the whole device. */
+/** A part of the state of the live rooms, for each room or for the whole device. */
 export function createLiveStore<State extends object>(fields: Fields<State>): LiveStore<State> {
   const names = Object.keys(fields) as (keyof State & string)[];
   const initial = Object.fromEntries(names.map((name) => [name, fields[name].initial])) as State;
@@ -52,7 +52,7 @@ export function createLiveStore<State extends object>(fields: Fields<State>): Li
     read,
     receive: (roomID, payload) => change(roomID, read(payload)),
     forgetRoomsBut(roomID) {
-      // Whoever still looks at one sees the same store.
+      // Reset, not deleted: screens may still be subscribed.
       for (const [id, room] of rooms) if (id !== null && id !== roomID) room.set(initial);
     },
   };

@@ -17,7 +17,7 @@ export interface LocalDevicesState {
   sound: LocalAudioTrack | null;
 }
 
-/** This phone's camera and microphone: open for their owner alone first, and in a room as soon as there is one. */
+/** This phone's camera and microphone: opened for a preview first, and moved into a room as soon as there is one. */
 export function createLocalDevices() {
   const now = createStore<LocalDevicesState>({
     isMicrophoneOn: false,
@@ -32,7 +32,7 @@ export function createLocalDevices() {
   /** Open, but not in a room yet. */
   let camera: LocalMedia | null = null;
   let microphone: LocalMedia | null = null;
-  /** What their owner has turned on, also while the line to the room is built anew. */
+  /** The devices that the user has turned on, also while the connection to the room is being restored. */
   const wants = { camera: false, microphone: false };
 
   const change = (part: Partial<LocalDevicesState>) =>
@@ -43,7 +43,7 @@ export function createLocalDevices() {
     });
   const syncWithRoom = () => {
     const me = room?.now.get().me;
-    // What a room has taken over is its own.
+    // Devices that were moved into a room belong to it.
     if (me?.picture) camera = null;
     if (me?.isMicrophoneOn) microphone = null;
     const picture = me?.picture ?? camera?.picture ?? null;
@@ -87,7 +87,7 @@ export function createLocalDevices() {
         const wanted = { camera: true, microphone: false };
         camera = await openLocalMedia(LIVE_CAMERA, wanted, facing(isFront));
       }
-      // A room that has begun meanwhile has not got it.
+      // If a room has begun meanwhile, the camera has to be opened in it.
       if (room) {
         closeCamera();
         await mayPublish(room);
@@ -114,7 +114,7 @@ export function createLocalDevices() {
 
   return {
     now,
-    /** What is open already, for a room that is about to begin. */
+    /** The open devices, for a room that is about to begin. */
     opened(): LocalMedia | undefined {
       const all = [camera, microphone].filter((one) => one !== null);
       if (all.length === 0) return undefined;
@@ -135,7 +135,7 @@ export function createLocalDevices() {
         Object.assign(wants, { camera: false, microphone: false });
       }
       syncWithRoom();
-      // A line that was lost has taken them along.
+      // A lost connection has closed the devices.
       const reopen = [
         wants.camera && !camera && openCamera(),
         wants.microphone && !microphone && openMicrophone(),

@@ -16,7 +16,7 @@ const isLevel = (value: unknown): value is number =>
   typeof value === 'number' && value >= 0 && value <= HIGHEST_LEVEL;
 const isFlag = (value: unknown): value is boolean => typeof value === 'boolean';
 
-/** How somebody looks and sounds to the others, whatever camera and microphone they use. */
+/** The user's beauty and voice effects, for any camera and microphone that they use. */
 export function createLocalEffects(devices: ReturnType<typeof createLocalDevices>) {
   const inTurn = serialQueue();
 

@@ -17,17 +17,17 @@ const isSame = (one: ReadonlyMap<string, VideoTrack>, other: ReadonlyMap<string,
 const PAUSE_MS = 1000;
 
 /**
- * The rooms with pictures and sound: one's own, and those that are linked with it. `askAgain` has the service
- * say once more where we belong.
+ * The rooms with pictures and sound: the user's own, and those that are linked with it. `askAgain` has the service send
+ * the list of rooms again.
  */
 export function createMediaRooms(
   devices: ReturnType<typeof createLocalDevices>,
   askAgain: () => void,
 ) {
   const joined = new Map<string, { room: JoinedRoom; stop(): void }>();
-  /** Who can be seen in them, by their user id. */
+  /** The pictures of everybody on camera, by user id. */
   const pictures = createStore<ReadonlyMap<string, VideoTrack>>(new Map());
-  /** Whoever is looked at here stands still meanwhile. */
+  /** True while a room reconnects: its pictures stand still meanwhile. */
   const isReturning = createStore(false);
   const losses = createPacketLossMeter();
   let volume = 1;
@@ -62,7 +62,7 @@ export function createMediaRooms(
     const follow = () => {
       updatePictures();
       const { connectionState, end } = room.now.get();
-      // Its own tries to come back have ended.
+      // The room has given up reconnecting by itself.
       if (connectionState === 'gone' && end === 'lost') setTimeout(askAgain, PAUSE_MS);
     };
     room.setVolume(volume);
@@ -73,7 +73,7 @@ export function createMediaRooms(
   return {
     pictures,
     isReturning,
-    /** Of all others, from 0 to 1. */
+    /** The volume of all others, from 0 to 1. */
     setVolume(next: number) {
       volume = next;
       for (const { room } of joined.values()) room.setVolume(next);
@@ -82,14 +82,14 @@ export function createMediaRooms(
     async levels(): Promise<ReadonlyMap<string, number>> {
       const all = await Promise.all([...joined.values()].map(({ room }) => room.audioLevels()));
       const highest = new Map<string, number>();
-      // Hosts who visit each other only listen in the other one's room.
+      // Linked hosts are silent in each other's room, so the highest level counts.
       for (const [person, level] of all.flatMap((levels) => [...levels])) {
         highest.set(person, Math.max(level, highest.get(person) ?? 0));
       }
       return highest;
     },
     losses: () => losses([...joined.values()].map(({ room }) => room)),
-    /** Who is let into a room that they are in already stays there; a lost one is joined again. */
+    /** Joins and leaves rooms to match the admissions. Present ones stay; a lost one is joined again. */
     follow(admissions: readonly Admission[]) {
       const wanted = new Set(admissions.map(({ room }) => room));
       for (const [name, { room }] of [...joined]) {

@@ -1,6 +1,6 @@
 import type { NativeLiveApiResponse } from './liveRooms.types';
 
-/** For what this device or browser has no means. */
+/** The answer for operations that this device or browser can't do. */
 export const notSupported: NativeLiveApiResponse = { code: 100_006, message: 'NOT_SUPPORT' };
 export const outOfRange: NativeLiveApiResponse = { code: -2, message: 'This is out of range' };
 

@@ -1,4 +1,4 @@
 import { effects } from './effects';
 
-/** What this device can do to its own camera and microphone; nothing else is offered. */
+/** The effects that this device supports; others aren't offered. */
 export const offeredEffects = { beauty: effects !== null, sound: effects !== null };

@@ -8,13 +8,13 @@ const add = (one: PacketCounts, other: PacketCounts): PacketCounts => ({
 });
 const NOTHING: PacketCounts = { all: 0, lost: 0 };
 
-/** Which part of it was lost, from 0 to 1. Whoever has left takes their count along. */
+/** The share of lost packets, from 0 to 1. The counts fall when somebody leaves. */
 const lossSince = (before: PacketCounts, now: PacketCounts): number => {
   const all = now.all - before.all;
   return all > 0 ? Math.min(1, Math.max(0, (now.lost - before.lost) / all)) : 0;
 };
 
-/** What gets lost between the looks at it. */
+/** Measures the packets lost since the last call. */
 export function createPacketLossMeter() {
   let before: Count = { down: NOTHING, up: NOTHING };
   return async (rooms: readonly JoinedRoom[]) => {

@@ -15,7 +15,7 @@ export const coHost = z.object({ ...user, liveID: id });
 export type CoHost = z.infer<typeof coHost>;
 
 const devices = { allowOpenMicrophone: isAllowed, allowOpenCamera: isAllowed };
-/** Whoever sits in a room or would like to; `role` 0 is its owner. */
+/** A user on a seat or who asks for one; `role` 0 is the host. */
 export const coGuest = z.object({ ...user, ...devices, role: maybeNumber });
 export type CoGuest = z.infer<typeof coGuest>;
 
@@ -24,9 +24,9 @@ const seated = z.object({
   ...devices,
   microphoneStatus: count,
   cameraStatus: count,
-  /** On while their screen takes the place of the camera's picture. */
+  /** On while the user shares their screen in place of the camera. */
   screenStatus: count,
-  /** Their line is lost, and being built again. */
+  /** The user's connection is lost, and being restored. */
   isAway: flag,
 });
 
@@ -35,7 +35,7 @@ export const seatInfo = z.object({
   /** In units of the room's `canvas`. */
   region: z.object({ x: count, y: count, w: count, h: count }),
   isLocked: flag,
-  /** Nobody sits where it is null. */
+  /** Null for an empty seat. */
   userInfo: z.catch(z.nullable(seated), null),
 });
 export type SeatInfo = z.infer<typeof seatInfo>;
@@ -70,13 +70,13 @@ export const liveGift = z.object({
   giftID: id,
   name: text,
   iconURL: text,
-  /** Its animation, if it has one. */
+  /** The address of the gift's animation, if it has one. */
   resourceURL: text,
   coins: count,
 });
 export type LiveGift = z.infer<typeof liveGift>;
 
-/** What is left of a live in numbers. */
+/** The numbers of a live that has ended. */
 export const liveSummaryData = z.object({
   /** In milliseconds. */
   totalDuration: maybeNumber,

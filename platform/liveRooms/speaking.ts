@@ -5,7 +5,7 @@ const LOOK_EVERY_MS = 500;
 /** In percent; below it a room hums by itself. */
 const LOWEST = 2;
 
-/** Tells who speaks, and how loudly from 0 to 100, for as long as anybody wants to know. */
+/** Measures who is speaking and how loudly, from 0 to 100, as long as there are listeners. */
 export function createSpeakerMonitor(media: ReturnType<typeof createMediaRooms>) {
   let hearers = 0;
   let timer: ReturnType<typeof setInterval> | undefined;

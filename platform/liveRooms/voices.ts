@@ -1,7 +1,7 @@
 import type { AudioChangerType, AudioReverbType } from './codes';
 import type { Voice } from './effects.types';
 
-/** How much higher a voice sounds, of those that are offered. */
+/** The pitch of each voice effect, as a factor. */
 const PITCHES: Readonly<Partial<Record<AudioChangerType, number>>> = {
   CHILD: 1.3,
   LITTLE_GIRL: 1.5,
@@ -10,11 +10,11 @@ const PITCHES: Readonly<Partial<Record<AudioChangerType, number>>> = {
 };
 
 export interface Echo {
-  /** Until it is gone. */
+  /** The length of the echo. */
   seconds: number;
   /** How much of it is heard beside the voice. */
   share: number;
-  /** What is above sounds dull; in Hz. */
+  /** Higher frequencies are damped; in Hz. */
   highest: number;
 }
 const HALL: Echo = { seconds: 2.6, share: 0.5, highest: 9000 };
@@ -25,7 +25,7 @@ const ECHOES: Readonly<Partial<Record<AudioReverbType, Echo>>> = {
   METALLIC: { seconds: 0.12, share: 0.8, highest: 12_000 },
 };
 
-/** What is to be done to a voice; a pitch of 1 leaves it as it is. */
+/** The pitch and echo of the chosen voice effect; a pitch of 1 changes nothing. */
 export const voiceEffectOf = ({ audioChangerType, audioReverbType }: Voice) => ({
   pitch: PITCHES[audioChangerType] ?? 1,
   echo: ECHOES[audioReverbType] ?? (audioChangerType === 'ETHEREAL' ? HALL : undefined),

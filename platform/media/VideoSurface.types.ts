@@ -9,11 +9,11 @@ export interface VideoProgress {
 
 export interface VideoHandle {
   seek(seconds: number): void;
-  /** Over the whole screen, with the player's own controls. */
+  /** Opens the whole screen, with the player's own controls. */
   presentFullscreen(): void;
 }
 
-/** Shows one film, without controls of its own, as large as its parent and never cropped. */
+/** Shows a video, without controls of its own, as large as its parent and never cropped. */
 export interface VideoSurfaceProps {
   ref?: Ref<VideoHandle>;
   uri: string;

@@ -17,7 +17,7 @@ export function VideoSurface(props: VideoSurfaceProps) {
       element.pause();
       return;
     }
-    // After a failure it has to be asked for anew, from where it stood.
+    // After a failure the video has to be loaded again, and goes on from the same place.
     if (element.error) {
       const { currentTime } = element;
       element.load();

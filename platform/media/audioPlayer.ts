@@ -10,7 +10,7 @@ const STATUS = 'playbackStatusUpdate';
 /** Others' music goes on, and a phone that is set to silence stays silent. */
 const AS_NOTICE = { interruptionMode: 'mixWithOthers', playsInSilentMode: false } as const;
 
-/** One that plays; the phone has one mode for all, which a notice may not change under it. */
+/** The player of a recording. The phone has one audio mode for all, which a notice sound must not change meanwhile. */
 let listenedTo: ReturnType<typeof createNativePlayer> | undefined;
 
 export function createAudioPlayer({ isNotice = false }: AudioPlayerOptions = {}): AudioPlayer {

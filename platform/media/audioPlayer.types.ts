@@ -7,7 +7,7 @@ export interface Playback {
 
 /** Plays one file at a time. */
 export interface AudioPlayer {
-  /** From the beginning, in place of whatever played before. Fails when the file can't be played. */
+  /** Plays from the beginning; ends what played before. Fails when the file can't be played. */
   play(uri: string): Promise<void>;
   stop(): void;
   /** Hears several times a second how far it is, and once that it has come to its end. */
@@ -15,6 +15,6 @@ export interface AudioPlayer {
 }
 
 export interface AudioPlayerOptions {
-  /** A short sound that nobody has asked for. */
+  /** A short sound that the user hasn't asked for. */
   isNotice?: boolean;
 }

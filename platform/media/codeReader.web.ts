@@ -17,7 +17,7 @@ function read(source: ImageBitmap | HTMLVideoElement, area: DOMRect, longest: nu
   }
 }
 
-/** One picture of a film that runs. */
+/** Reads the code in the present frame of a running video. */
 export function decodeQrFromFrame(video: HTMLVideoElement): string | null {
   const { videoWidth: width, videoHeight: height } = video;
   return width > 0 ? read(video, new DOMRect(0, 0, width, height), 800) : null;

@@ -12,7 +12,7 @@ export async function requestMediaPermission(device: 'camera' | 'microphone'): P
   }
 }
 
-/** Whether a device opens without a question; asks nobody. */
+/** Whether the app may use a device already; doesn't ask the user. */
 export async function hasMediaPermission(device: 'camera' | 'microphone'): Promise<boolean> {
   const look = device === 'camera' ? getCameraPermissionsAsync : getRecordingPermissionsAsync;
   try {

@@ -14,11 +14,11 @@ import { deviceFiles } from '@/platform/files/deviceFiles';
 import { requestMediaPermission } from './permissions';
 import type { AlbumChoice, CameraChoice, MediaKind, PickedFile, Smaller } from './pickers.types';
 
-/** To make a picture smaller, the picker would unpack all of it, which a large one takes ill. */
+/** No compression by the picker: it would unpack the whole picture, which fails for large ones. */
 const AS_IT_IS = 1;
 const MEDIA: Record<MediaKind, MediaType> = { image: 'images', video: 'videos' };
 
-/** Adds the size of a picture or video, and a video's first picture. What can't be read is left out. */
+/** Adds the size of a picture or video, and a video's first frame. Facts that can't be read are left out. */
 export async function withMediaFacts(file: PickedFile): Promise<PickedFile> {
   try {
     if (file.type.startsWith('video/')) {
@@ -57,7 +57,7 @@ function edgeFor({ width = 0, height = 0 }: PickedFile, { edge, points = Infinit
   return edge ?? (scale < 1 ? Math.floor(Math.max(width, height) * scale) : undefined);
 }
 
-/** What needs no change, or can't be read, stays as it is. */
+/** Makes a picture smaller or converts it; returns the same file when no change is needed, or it can't be read. */
 async function asWanted(file: PickedFile, smaller?: Smaller): Promise<PickedFile> {
   const edge = smaller && edgeFor(file, smaller);
   if (edge === undefined && !SHOWN_BY_FEW.test(file.type)) return file;
@@ -107,10 +107,10 @@ export async function takeWithCamera(
   return toFiles(taken, smaller);
 }
 
-/** Where the camera writes for the picker, which takes the photo away only if the app still runs. */
+/** The folder in which the camera writes photos for the picker; they stay there if the app was closed meanwhile. */
 const FROM_CAMERA = `${deviceFiles.cacheFolder}ImagePicker`;
 
-/** The photo of a camera that was opened at `since`, and outlived the app. */
+/** The photo of a camera that was opened at `since`, when the app was closed meanwhile. */
 export async function findLeftPhoto(since: number, smaller: Smaller) {
   const files = await deviceFiles.filesIn(FROM_CAMERA);
   const photo = files.find(({ size, modifiedAt }) => size > 0 && modifiedAt >= since);
@@ -120,7 +120,7 @@ export async function findLeftPhoto(since: number, smaller: Smaller) {
   return asWanted(await withMediaFacts(file), smaller);
 }
 
-/** A phone's decoder shows what is there of a picture; nobody can tell that some is missing. */
+/** A phone's decoder doesn't tell when a part of a picture is missing. */
 export const isWholePicture = async (_uri: string): Promise<boolean> => true;
 
 /** Any files of the device. */

@@ -1,4 +1,4 @@
-/** A file of the user's choice. Its address is good on this device, while the app runs. */
+/** A file that the user has picked. Its address works on this device, while the app runs. */
 export interface PickedFile {
   uri: string;
   /** Its media type, such as "image/png". */

@@ -7,7 +7,7 @@ interface Question {
   capture?: boolean;
 }
 
-/** The browser's own dialog. It can be opened only in answer to a tap. */
+/** The browser's own file dialog, which can be opened only in answer to a tap. */
 function ask({ accept, most, capture }: Question): Promise<File[]> {
   return new Promise((resolve) => {
     const input = document.createElement('input');
@@ -61,7 +61,7 @@ async function readVideo(uri: string): Promise<Partial<PickedFile>> {
   };
 }
 
-/** Adds the size of a picture or video, and a video's first picture. What can't be read is left out. */
+/** Adds the size of a picture or video, and a video's first frame. Facts that can't be read are left out. */
 export async function withMediaFacts(file: PickedFile): Promise<PickedFile> {
   try {
     if (file.type.startsWith('video/')) return { ...file, ...(await readVideo(file.uri)) };
@@ -108,7 +108,7 @@ async function shrink(task: Shrinking): Promise<Blob> {
   }
 }
 
-/** What needs no change, or can't be read, stays as it is. */
+/** Makes a picture smaller; returns the same file when no change is needed, or it can't be read. */
 async function withinBounds(
   file: File,
   { edge = Infinity, points = Infinity, quality }: Smaller,
@@ -125,7 +125,7 @@ async function withinBounds(
   return new File([bytes], name, { type });
 }
 
-/** One after another: a dozen large photos at once would not fit into a phone. */
+/** One file after another: a dozen large photos at once would not fit into a phone's memory. */
 async function asWanted(files: File[], smaller: Smaller | undefined): Promise<PickedFile[]> {
   const picked: PickedFile[] = [];
   for (const file of files) {
@@ -140,7 +140,7 @@ export async function pickFromAlbum({ kinds, most, smaller }: AlbumChoice): Prom
   return asWanted(await ask({ accept: kinds.map((kind) => `${kind}/*`).join(), most }), smaller);
 }
 
-/** A new picture or video. The browser asks for the camera itself, and the system's keeps what it takes. */
+/** A new picture or video. The browser asks for the camera itself, and the system's camera app stores what it takes. */
 export async function takeWithCamera(
   kind: MediaKind,
   { smaller }: CameraChoice = {},
@@ -148,7 +148,7 @@ export async function takeWithCamera(
   return asWanted(await ask({ accept: `${kind}/*`, most: 1, capture: true }), smaller);
 }
 
-/** A page is closed by nobody else while its camera is open. */
+/** A page stays open while its camera is, so no photo is left behind. */
 export const findLeftPhoto = async (
   _since: number,
   _smaller: Smaller,

@@ -22,7 +22,7 @@ export function createVoiceRecorder(): VoiceRecorder {
         await opened.prepareToRecordAsync();
         opened.record();
       } catch (error) {
-        // One that has not begun can't be prepared again.
+        // A recorder that has failed to start can't be prepared again.
         opened.release();
         recorder = undefined;
         throw error;

@@ -2,7 +2,7 @@ import { nativeMethod } from '@/platform/config/nativeMethods';
 import type { NativeMethods } from '@/platform/config/nativeMethods.types';
 import { nativeModule } from '@/platform/config/nativeModule';
 
-/** What the user did with the notification of an incoming call. */
+/** The user's choice on the notification of an incoming call. */
 export interface CallNotificationAction {
   action: 'open' | 'accept' | 'decline';
   callId: string;
@@ -12,7 +12,7 @@ export interface CallNotificationAction {
 
 const REASONS = ['ok', 'notifications-disabled', 'channel-blocked', 'paused', 'error'] as const;
 
-/** What became of a notification. */
+/** Whether and how the notification was shown. */
 export interface IncomingCallNotice {
   posted: boolean;
   fullScreen: boolean;
@@ -33,7 +33,7 @@ export const isCallNotificationSupported = (): boolean =>
 export const isNativeIncomingRingSupported = (): boolean =>
   nativeMethod('startIncomingCallRing') !== undefined;
 
-/** Nothing of this may end a call: a method that is missing or fails gives `otherwise`. */
+/** Calls a native method; a missing or failing one returns `otherwise`, so that it can't end a call. */
 async function ask<N extends keyof NativeMethods, T>(
   method: N,
   args: Parameters<NativeMethods[N]>,
@@ -99,11 +99,11 @@ export const startIncomingCallRing = (callId: string): Promise<void> =>
 export const stopIncomingCallRing = (callId: string): Promise<void> =>
   ask('stopIncomingCallRing', [callId.trim() || null], undefined, nothing);
 
-/** Takes the action that waits on the native side; there is one at most. */
+/** Takes the stored choice from the native side; there is one at most. */
 export const consumePendingCallNotificationAction = () =>
   ask('consumeCallNotificationAction', [], undefined, parseCallNotificationAction);
 
-/** Tells that an action waits now; those of the time before the app ran are told to nobody. */
+/** Tells that a choice is stored now. Choices from before the app ran fire no event. */
 export function onCallNotificationAction(listener: () => void): () => void {
   const subscription = nativeModule?.addListener('callNotificationAction', listener);
   return () => subscription?.remove();
@@ -112,7 +112,7 @@ export function onCallNotificationAction(listener: () => void): () => void {
 export const isIncomingCallWindowFocused = (): Promise<boolean> =>
   ask('isWindowFocused', [], false, (answer) => answer === true);
 
-/** The app's notifications, or what lets it come up over other apps. */
+/** Opens the system's settings for notifications, or for showing calls over other apps. */
 export const openIncomingCallSettings = (
   kind: 'notification' | 'callPopup' = 'notification',
 ): Promise<boolean> => ask('openIncomingCallSettings', [kind], false, (answer) => answer === true);

@@ -18,7 +18,7 @@ export function subscribe<E extends keyof PushEvents>(
   return () => void listeners[event].delete(listener);
 }
 
-/** Whether anybody has heard of it. */
+/** Returns whether there was a listener. */
 export function emitNotificationTap(text: string): boolean {
   for (const listener of listeners.notification_clicked) listener(text);
   return listeners.notification_clicked.size > 0;
@@ -28,13 +28,13 @@ interface Notifications {
   isOutOfSight(): boolean;
   /** The next message of the same chat takes this one's place. */
   show(conversation: ChatConversation): void;
-  /** The chat has been read. */
+  /** Removes the notification of a chat that was read. */
   takeAway?(conversationID: string): void;
 }
 
 /**
- * An app in the background still has its line to the chat service: that line is its push for as long
- * as it stands.
+ * Notifies of new messages while the app is in the background, as long as it is still connected to the chat
+ * service.
  */
 export function notifyOfNewMessages({ isOutOfSight, show, takeAway }: Notifications): () => void {
   const since = Math.floor(Date.now() / 1000);

@@ -50,7 +50,10 @@ function show(conversation: ChatConversation): void {
 }
 const takeAway = (conversationID: string) =>
   void dismissNotificationAsync(conversationID).catch(notShown);
-/** The next one to sign in must not find them; those of calls end with their calls. */
+/**
+ * Removes the notifications of messages, so that the next user doesn't see them; those of calls end with their
+ * calls.
+ */
 async function dismissAllNotifications(): Promise<void> {
   for (const { request } of await getPresentedNotificationsAsync()) {
     if (request.content.data?.conversationID) takeAway(request.identifier);
@@ -60,7 +63,7 @@ async function dismissAllNotifications(): Promise<void> {
 const textOf = ({ notification }: NotificationResponse) =>
   JSON.stringify(notification.request.content.data ?? {});
 addNotificationResponseReceivedListener((response) => {
-  // What nobody has heard has started the app, and is asked for later.
+  // A tap without a listener has started the app, and is read later by `getLaunchText`.
   if (emitNotificationTap(textOf(response))) clearLastNotificationResponse();
 });
 
@@ -80,7 +83,7 @@ function syncPushToken(): { named: Promise<void>; stop(): void } {
   return { named: getDevicePushTokenAsync().then(tell), stop: remove };
 }
 
-/** Whatever is still sent to this phone's address then comes back, and its sender forgets it. */
+/** Ends the phone's push address: senders get an error from then on, and forget it. */
 async function unregisterPushToken(): Promise<void> {
   try {
     await unregisterForNotificationsAsync();
@@ -115,7 +118,7 @@ const service: PushService = {
     dismissAllNotifications().catch(notShown);
     return step('UNREGISTER', unregisterPushToken());
   },
-  // The system shows none while the app is on screen, as long as nobody asks for it.
+  // The system shows none while the app is on screen, unless the app asks for them.
   stayQuietInForeground: () => {},
   async getLaunchText() {
     const response = getLastNotificationResponse();

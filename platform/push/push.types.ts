@@ -1,7 +1,7 @@
 import type { PushPermission } from '@/platform/notifications/permission.types';
 
 export interface PushEvents {
-  /** The text that came with the tapped notification; it names the conversation to open. */
+  /** The data of the tapped notification, which names the conversation to open. */
   notification_clicked: string;
   message_received: unknown;
   message_revoked: string;
@@ -19,9 +19,9 @@ export interface PushService {
   /** "" when the service gives none. */
   getRegistrationID(): Promise<string>;
   unregister(): Promise<void>;
-  /** What comes while the app is on screen shows there and needs no notification. */
+  /** Messages show no notification while the app is on screen. */
   stayQuietInForeground(): void;
-  /** What the notification carried that started the app; "" after any other start. */
+  /** The data of the notification that started the app; "" after any other start. */
   getLaunchText(): Promise<string>;
   subscribe<E extends keyof PushEvents>(
     event: E,

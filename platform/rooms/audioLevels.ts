@@ -1,6 +1,6 @@
 import { LocalAudioTrack, RemoteAudioTrack, Track, type Room } from 'livekit-client';
 
-/** Both ends of a line tell it under the same name, from 0 to 1. */
+/** Local and remote statistics have the level under the same name, from 0 to 1. */
 function levelIn(report: RTCStatsReport | undefined): number {
   let highest = 0;
   report?.forEach(({ audioLevel }: { audioLevel?: unknown }) => {

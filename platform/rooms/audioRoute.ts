@@ -6,14 +6,14 @@ export const isAudioRouteHeld = createStore(false);
 
 let isAtEar = false;
 
-/** Held to the ear, a recording is heard by its listener alone. In a call it is heard where the call is. */
+/** Plays a recording through the earpiece, so that only its listener hears it. Does nothing during a call. */
 export async function playThroughEarpiece(isWanted: boolean): Promise<void> {
   if (isAudioRouteHeld.get()) return;
   isAtEar = isWanted;
   await setAudioModeAsync({ shouldRouteThroughEarpiece: isWanted });
 }
 
-/** Whoever holds the sound leaves it as found, which must not be a recording's place at the ear. */
+/** A call restores the route that it has found, so a recording's earpiece has to be switched off before. */
 export async function holdAudioRoute(): Promise<void> {
   isAudioRouteHeld.set(true);
   if (!isAtEar) return;

@@ -25,7 +25,7 @@ async function tried(what: string, work: () => unknown): Promise<void> {
 /** Both modules that route the sound must choose the same, each by its own name for it. */
 const ROUTES = { bluetooth: 'BLUETOOTH', headset: 'WIRED_HEADSET' } as const;
 
-/** The one that is connected; it is preferred to the earpiece. */
+/** The connected headset, which is preferred to the earpiece. */
 async function findHeadset(): Promise<keyof typeof ROUTES | undefined> {
   const connected = await AudioSession.getAudioOutputs();
   return (['bluetooth', 'headset'] as const).find((output) => connected.includes(output));
@@ -66,7 +66,7 @@ export const callAudio: CallAudio = {
   },
   async playAloud() {
     const isAloud = (await findHeadset().catch(() => undefined)) === undefined;
-    // The other module needs no word: what is chosen there stays when headphones come later.
+    // The other module needs no call: its choice would stay when headphones are connected later.
     await tried('speakerphone', () => InCallManager.setSpeakerphoneOn(isAloud));
     return isAloud;
   },

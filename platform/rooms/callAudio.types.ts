@@ -1,17 +1,17 @@
-/** Where somebody hears the other one, and what they hear before that. */
+/** The audio route of a call, and its tones. */
 export interface CallAudio {
   /** The phone behaves as in a call from now on: awake, and dark at the ear where there are no pictures. */
   begin(options: { isVideo: boolean; isCalling: boolean }): Promise<void>;
-  /** Else there is nothing that a user could choose here. */
+  /** False where the user can't choose between speaker and earpiece. */
   hasSpeakerChoice: boolean;
   setCallSpeaker(isOn: boolean): Promise<void>;
   /** Leaves it to the phone: in headphones while they are connected, else aloud. Tells whether it is aloud now. */
   playAloud(): Promise<boolean>;
   /** Rings by itself where the phone has no ring of its own for us. */
   playRingtone(): void;
-  /** Both the ring and what a caller hears. */
+  /** Stops both the ring and the caller's tone. */
   stopTones(): void;
-  /** A face may be looked at from near. */
+  /** Ends the mode that turns the screen dark at the ear, as when a video begins. */
   endAtEar(): void;
   keepAwake(): void;
   end(): void;

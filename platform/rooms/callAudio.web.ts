@@ -9,7 +9,7 @@ function play(source: number): void {
   stopTones();
   tone = new Audio(Asset.fromModule(source).uri);
   tone.loop = true;
-  // Refused where nobody has touched the page yet; the call is seen all the same.
+  // Refused before the user has touched the page; the call is still shown.
   tone.play().catch(() => undefined);
 }
 
@@ -18,7 +18,7 @@ function stopTones(): void {
   tone = undefined;
 }
 
-/** A browser chooses by itself where it sounds, and what it does with its screen. */
+/** A browser handles the audio route and the screen by itself. */
 export const callAudio: CallAudio = {
   async begin({ isCalling }) {
     if (isCalling) play(ringback);

@@ -1,6 +1,6 @@
 import type { CameraOptions } from './rooms.types';
 
-/** One size for everybody: phones are turned by those who hold them. */
+/** The same size for all, since phones may be turned during a live. */
 export const LIVE_CAMERA: CameraOptions = {
   width: 1280,
   height: 720,

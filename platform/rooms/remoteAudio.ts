@@ -1,5 +1,5 @@
 import type { RemoteTrack } from 'livekit-client';
 
-/** The phone plays what it receives by itself. */
+/** Phones play received sound by themselves. */
 export function playRemoteAudio(_track: RemoteTrack): void {}
 export function stopRemoteAudio(_track: RemoteTrack): void {}

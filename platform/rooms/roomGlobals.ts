@@ -1,4 +1,4 @@
 import { registerGlobals } from '@livekit/react-native';
 
-// What a browser has by itself; the room's client looks for it when it is loaded.
+// Adds the browser functions that the room's client looks for when it is loaded.
 registerGlobals();

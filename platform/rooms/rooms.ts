@@ -43,7 +43,7 @@ const END_REASONS: Partial<Record<DisconnectReason, EndReason>> = {
   [DisconnectReason.ROOM_DELETED]: 'ended',
 };
 
-/** After each of them somebody may look different. */
+/** Events after which a participant may look different. */
 const CHANGES = [
   RoomEvent.ParticipantConnected,
   RoomEvent.ParticipantDisconnected,
@@ -52,7 +52,7 @@ const CHANGES = [
   RoomEvent.ParticipantPermissionsChanged,
   RoomEvent.TrackSubscribed,
   RoomEvent.TrackUnsubscribed,
-  // Only then the picture is gone.
+  // The picture is gone only after this event.
   RoomEvent.TrackUnpublished,
   RoomEvent.TrackMuted,
   RoomEvent.TrackUnmuted,
@@ -61,7 +61,7 @@ const CHANGES = [
   RoomEvent.ConnectionQualityChanged,
 ] as const;
 
-/** Whoever comes out of a tunnel is back at once. */
+/** A short pause, so that a user who leaves a tunnel is back at once. */
 const RETRY_MS = 800;
 const PATIENCE_MS = 90_000;
 const reconnectPolicy: ReconnectPolicy = {
@@ -248,7 +248,7 @@ export function joinRoom({ wsUrl, token, camera, sends, onError }: JoinOptions):
     async turnCamera(to) {
       const track = me.getTrackPublication(Track.Source.Camera)?.videoTrack;
       const options = capture(camera, to);
-      // One that is off would come back as it was.
+      // Restarting a camera that is off would bring back its old settings.
       if (track instanceof LocalVideoTrack) await track.restartTrack(options);
       await me.setCameraEnabled(true, options);
     },
@@ -278,7 +278,7 @@ export function joinRoom({ wsUrl, token, camera, sends, onError }: JoinOptions):
           all: total(sent.map(({ packetsSent }) => packetsSent)),
           lost: total(sent.map(({ packetsLost }) => packetsLost)),
         },
-        // What was lost on the way never counts as received.
+        // Lost packets aren't counted as received.
         down: { all: total(received.map(({ packetsReceived }) => packetsReceived)) + lost, lost },
       };
     },

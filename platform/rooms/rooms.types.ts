@@ -13,12 +13,15 @@ export interface RoomParticipant {
   isMicrophoneOn: boolean;
   /** Nothing comes from it while it is off. */
   isCameraOn: boolean;
-  /** Their line broke a moment ago; they may come back. */
+  /** The participant's connection broke a moment ago; they may come back. */
   isAway: boolean;
   picture: VideoTrack | null;
 }
 
-/** Left by ourselves, removed by somebody, over for all, continued on another device, or the line is lost for good. */
+/**
+ * The user has left, was removed, the room has ended for all, goes on on another device, or the connection is lost for
+ * good.
+ */
 export type EndReason = 'left' | 'removed' | 'ended' | 'elsewhere' | 'lost';
 
 export interface RoomState {
@@ -37,7 +40,7 @@ interface PictureSize {
 /** How a camera is taken and sent. */
 export interface CameraOptions extends PictureSize {
   framesPerSecond: number;
-  /** For those who see it small. */
+  /** Smaller copies for viewers who see the picture small. */
   smaller: readonly PictureSize[];
 }
 
@@ -54,7 +57,7 @@ export interface JoinOptions {
   wsUrl: string;
   token: string;
   camera: CameraOptions;
-  /** What is sent from the start: devices to open, or what is open already. */
+  /** The media sent from the start: devices to open, or open ones. */
   sends?: { camera: boolean; microphone: boolean } | Promise<LocalMedia> | LocalMedia;
   /** The room can't be joined, or a device can't be used; in the latter case we stay. */
   onError?(error: Error): void;
@@ -70,11 +73,11 @@ export interface SendOptions {
   /** Arrives for certain and in order; else quickly or never. */
   isReliable: boolean;
   topic?: string;
-  /** Their ids; everybody without them. */
+  /** The ids of the receivers; everybody when left out. */
   to?: string[];
 }
 
-/** What has arrived of somebody's camera, counted since its beginning. */
+/** The data received of a participant's camera, counted since its beginning. */
 export interface VideoReceiverStats {
   at: number;
   bytes?: number;
@@ -86,7 +89,7 @@ export interface VideoReceiverStats {
   jitterS?: number;
 }
 
-/** Packets of pictures since the beginning, those that were lost on the way included. */
+/** Video packets since the beginning, lost ones included. */
 export interface PacketCounts {
   all: number;
   lost: number;
@@ -95,16 +98,16 @@ export interface PacketCounts {
 export interface JoinedRoom {
   now: Store<RoomState>;
   setMicrophone(isOn: boolean): Promise<void>;
-  /** What we are heard by, as soon as it is in the room. */
+  /** The user's own sound track, as soon as it is in the room. */
   ownSound(): LocalAudioTrack | null;
-  /** From 0 to 1, for everybody else, whoever comes later too. */
+  /** The volume of all others, later ones included, from 0 to 1. */
   setVolume(volume: number): void;
   /** How loud everybody is at this moment, from 0 to 1, by their ids. */
   audioLevels(): Promise<ReadonlyMap<string, number>>;
   setCamera(isOn: boolean): Promise<void>;
-  /** To the other side, also when it is off: then it is on. */
+  /** Switches to the front or back camera, and turns it on if it is off. */
   turnCamera(to: Facing): Promise<void>;
-  /** Somebody's picture in the size in which it is seen. */
+  /** Requests a participant's picture in the size in which it is shown. */
   requestVideoSize(person: string, size: 'small' | 'large'): void;
   send(bytes: Uint8Array<ArrayBuffer>, options: SendOptions): Promise<void>;
   onData(listener: (data: Data) => void): () => void;

@@ -3,7 +3,7 @@ export interface BrowserTable {
   get<T>(key: string): Promise<T | undefined>;
   put(key: string, value: unknown): Promise<void>;
   delete(key: string): Promise<void>;
-  /** All of them, or those that begin with `prefix`. */
+  /** All keys, or those that begin with `prefix`. */
   keys(prefix?: string): Promise<string[]>;
   values<T>(prefix: string): Promise<T[]>;
   /** Removes every key that begins with `prefix`, in one step. */

@@ -1,31 +1,28 @@
-/**
- * What a client and a service say to each other over a line: JSON, a frame a message. What carries no `id`
- * is told unasked.
- */
+/** The messages between a client and a service: JSON, one per frame. Those without an `id` are events. */
 export interface QuestionFrame {
   id: number;
   call: string;
   request?: unknown;
-  /** Of a change: asked again with the same one, the service gives the first answer and changes nothing more. */
+  /** The idempotency key of a change: repeated with the same key, it gets the first answer and changes nothing more. */
   key?: string;
 }
 export type AnswerFrame =
   { id: number; result: unknown } | { id: number; code: number; message: string };
 
-/** What every service says to a new line, beside what is its own. */
+/** The first answer of every service on a new connection, beside its own fields. */
 export interface Welcome {
-  /** Of changes: a service that doesn't say so would make one again that is asked again. */
+  /** Whether the service knows the keys of changes; others would make a repeated change twice. */
   keepsKeys?: boolean;
 }
 
-/** Whatever else a service refuses has a code of its own. */
+/** The codes shared by all services; each has its own for other refusals. */
 export const LINE_CODE = {
-  /** The line broke behind a change, and this service would make it again. */
+  /** The connection broke after a change was sent, and this service would make it again. */
   unconfirmed: -3,
   /** No answer in time. */
   offline: -2,
   sessionEnded: -1,
-  /** The service itself has failed; it may work the next time. */
+  /** The service has failed; another try may work. */
   failed: 10001,
   notUnderstood: 10004,
   notSignedIn: 70001,

@@ -2,20 +2,20 @@ import { LINE_CODE, type AnswerFrame, type QuestionFrame, type Welcome } from '.
 
 interface SocketOptions<Failure extends Error> {
   address(): string;
-  /** With it each new line begins. */
+  /** The first message on each new connection. */
   greeting(): object;
   onSignedIn(result: unknown): void;
   /** The line is broken, and is being built again. */
   onLost(): void;
-  /** The service has refused the greeting; there will be no further try. */
+  /** The service has refused the greeting, and the connection isn't tried again. */
   onRefused(error: Failure): void;
-  /** As callers know it. */
+  /** Makes the error that callers get. */
   failure(code: number, message: string): Failure;
-  /** Everything that is no answer. */
+  /** Called for every event, which is any message but an answer. */
   hear(news: object): void;
-  /** How often the line is tried when nobody says anything. */
+  /** The interval of heartbeats on a quiet connection. */
   beatMs?: number;
-  /** The line stands, and has brought all that came before; how long the answer took. */
+  /** The connection works, and has delivered all earlier messages; called with the time that the answer took. */
   onBeat?(milliseconds: number): void;
   WebSocket?: typeof WebSocket;
 }
@@ -23,12 +23,11 @@ interface SocketOptions<Failure extends Error> {
 interface CallOptions {
   /** In milliseconds. */
   patience?: number;
-  /** A second run would do something else than the first: a lost answer ends it. */
+  /** For calls that would do something else the second time: a lost answer ends them. */
   isOnlyOnce?: boolean;
   /**
-   * It is made once, and never after it has failed here: it leaves the device only on a line that has just answered,
-   * and from then on it waits for the service's own word, however long there is no line. Only a service that keeps
-   * keys is asked again.
+   * Marks a change, which must be made only once. It is sent only on a connection that has just answered, and then
+   * waits for the service's answer, even without a connection. It is repeated only to a service that knows its key.
    */
   isChange?: boolean;
   /** Once it aborts, the call has failed, and leaves on no later line. */
@@ -39,7 +38,7 @@ interface PendingCall extends CallOptions {
   frame: QuestionFrame;
   /** On this line. */
   isSent: boolean;
-  /** A change has left the device, on this line or an earlier one. */
+  /** The change was sent, on this connection or an earlier one. */
   mayBeMade: boolean;
   resolve(result: unknown): void;
   reject(error: Error): void;
@@ -57,10 +56,7 @@ const BEAT = 20_000;
 const FIRST_PAUSE = 250;
 const LONGEST_PAUSE = 5000;
 
-/**
- * The line to a service. It comes back by itself and goes on where it broke: calls without an answer are made
- * again in their order.
- */
+/** A connection to a service. It reconnects by itself and repeats calls without an answer, in their order. */
 export function createReconnectingSocket<Failure extends Error>(options: SocketOptions<Failure>) {
   const { failure } = options;
   const calls = new Map<number, PendingCall>();
@@ -94,7 +90,7 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
   const listen = (patience = SILENCE) => {
     silence ??= setTimeout(() => {
       silence = undefined;
-      // What we send may take long as well; the service can't answer before it has it.
+      // While a large message is still being sent, the service can't have answered.
       const left = socket?.bufferedAmount ?? 0;
       const isMoving = left < unsent && unsent > AT_ONCE;
       unsent = left;
@@ -113,7 +109,7 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
     write(call.frame);
   };
 
-  /** What a dead line has swallowed may still arrive, so it is tried first. */
+  /** A dead connection may still deliver what is sent on it, so a heartbeat tries it before a change is sent. */
   const askAndTransmit = async (change: PendingCall) => {
     const tried = socket;
     change.isSent = true;
@@ -121,13 +117,13 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
     if (socket === tried && calls.has(change.frame.id)) transmit(change);
   };
 
-  /** Neither the service that has heard them nor the next one may make them twice. */
+  /** The present service and the next one may each make a repeated change, so changes that were sent fail here. */
   const giveUpMadeChanges = () => {
     if (keepsKeys) return;
     for (const [id, { mayBeMade }] of calls) if (mayBeMade) settle(id)?.reject(unconfirmed());
   };
 
-  /** Leaves the present socket, whatever its state, and plans the next try. */
+  /** Closes the present socket, whatever its state, and plans the next try. */
   const dropLine = () => {
     const left = socket;
     if (!left) return;
@@ -154,7 +150,7 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
     if (wasSignedIn) options.onLost();
   };
 
-  /** One that a broken line has swallowed says nothing about the next. */
+  /** A heartbeat is sent only once: one lost with an old connection says nothing about the next. */
   const beat = () => {
     const since = Date.now();
     void call('beat', null, { isOnlyOnce: true }).then(
@@ -170,7 +166,7 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
     giveUpMadeChanges();
     heartbeat = setInterval(beat, options.beatMs ?? BEAT);
     beat();
-    // It has just answered: everything leaves in its order, changes too.
+    // The connection has just answered, so all waiting calls are sent in their order, changes too.
     for (const waiting of [...calls.values()]) if (!waiting.isSent) transmit(waiting);
     options.onSignedIn(result);
   };
@@ -216,7 +212,7 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
     opened.onerror = () => undefined;
   };
 
-  /** An answer may stand behind others: while the line brings something, it is on its way. */
+  /** An answer may stand behind others: while data comes in, it may still arrive. */
   const giveUp = (id: number) => {
     const pending = calls.get(id);
     const quiet = Date.now() - heardAt;

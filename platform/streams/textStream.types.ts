@@ -8,8 +8,8 @@ export interface TextStreamRequest {
 }
 
 /**
- * A POST whose answer is read while it grows. Gives its status, and the whole text of one that is no
- * success. Fails with the platform's own error, and with an "AbortError" when the signal says so.
+ * A POST whose answer is read as it comes. Returns its status and, unless it is a success, the whole text. Fails with
+ * the platform's own error, or with an "AbortError" when the signal aborts.
  */
 export type OpenTextStream = (
   request: TextStreamRequest,

@@ -23,10 +23,10 @@ export interface EvmTransaction {
 
 export const isHex = (text: string): text is Hex => /^0x[0-9a-f]*$/i.test(text);
 
-/** In the letter case that carries a checksum; undefined for what is no address. */
+/** The address with a checksum in its upper and lower case; undefined for an invalid one. */
 export function checksumAddress(text: string): Hex | undefined {
   const address = text.trim();
-  // One that is written in both cases must already carry its checksum.
+  // An address in mixed case must have a correct checksum.
   const isPlain = /^0x([0-9a-f]{40}|[0-9A-F]{40})$/.test(address);
   return Address.validate(address, { strict: !isPlain }) ? Address.checksum(address) : undefined;
 }
@@ -62,7 +62,7 @@ export function readTransaction(serialized: Hex): EvmTransaction & { sender?: He
   const transaction = { chainId, nonce, gas, to: to ?? undefined, value, data, fee };
   const { r, s, yParity } = envelope;
   if (r === undefined || s === undefined || yParity === undefined) return transaction;
-  // From the whole envelope: a wallet may have added what is not of interest here.
+  // Signed over the whole envelope, which may have fields that are left out here.
   const payload =
     envelope.type === 'legacy' ? Legacy.getSignPayload(envelope) : Eip1559.getSignPayload(envelope);
   const sender = Secp256k1.recoverAddress({ payload, signature: { r, s, yParity } });
@@ -80,7 +80,7 @@ export function signTransaction(unsigned: Hex, privateKey: Hex): Hex {
     : Eip1559.serialize(envelope, { signature });
 }
 
-/** Undefined for what is no private key. */
+/** Undefined for an invalid private key. */
 export function addressOfKey(privateKey: Hex): Hex | undefined {
   try {
     return Address.fromPublicKey(Secp256k1.getPublicKey({ privateKey }), { checksum: true });

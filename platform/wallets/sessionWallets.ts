@@ -20,7 +20,7 @@ const METHODS = [
   'wallet_addEthereumChain',
 ];
 
-/** For whoever signs in: who is nobody yet can't ask for the networks of this build. */
+/** Used at the sign-in: the networks of this build can only be read with a session. */
 const USUAL_CHAINS = [1, 56, 137, 8453, 42161, 10, 97];
 
 /** Wallets that are opened by a link of their own; any other app takes the common one. */
@@ -30,20 +30,20 @@ const KNOWN: Record<string, { name: string; link: string }> = {
     link: 'bnc://app.binance.com/cedefi',
   },
 };
-/** Under this name the provider looks for the app that it opens whenever it asks for something. */
+/** The key under which the provider stores the app that it opens for each request. */
 const OPENED_WITH_REQUESTS = 'WALLETCONNECT_DEEPLINK_CHOICE';
 
 /** Made at first use: from then on it talks with its relay. */
 async function openProvider(projectId: string, site: string) {
-  // First: it gives the phone's engine what the provider expects of a browser.
+  // Must be loaded first: it adds the browser functions that the provider expects.
   // @ts-expect-error It comes without types, and only its doing counts.
   await import('@walletconnect/react-native-compat');
   const { UniversalProvider } = await import('@walletconnect/universal-provider');
   return UniversalProvider.init({
     projectId,
-    // Nobody else needs to know what people do here.
+    // No usage data for the relay's operator.
     telemetryEnabled: false,
-    // Its failures reach whoever has asked; what it only logs are answers for which nobody waits: see `lateAnswer`.
+    // Failures reach the caller; the provider would only log answers that nobody waits for: see `lateAnswer`.
     logger: 'fatal',
     metadata: {
       name: 'Vorna',
@@ -66,7 +66,7 @@ function providerFor(site: string) {
 
 type RequestNote = Provider['client']['core']['history']['values'][number];
 
-/** The provider names a request itself, and notes it before it leaves. */
+/** The provider gives each request an id, and stores it before it is sent. */
 function hearRequest(opened: Provider, params: unknown[], onAsked: (request: string) => void) {
   const { history } = opened.client.core;
   const hear = ({ id, request }: RequestNote) => {
@@ -76,10 +76,10 @@ function hearRequest(opened: Provider, params: unknown[], onAsked: (request: str
   return () => void history.off('history_created', hear);
 }
 
-/** Its notes hold answers that have found nobody, and those that its relay brings from now on. */
+/** The provider's history has answers that came without a caller, and those that the relay still delivers. */
 export const lateAnswer: LateAnswer = async (webBase, request) => {
   const opened = await providerFor(webBase).catch((cause: unknown) => {
-    // In words of its own: nobody may take it for what the wallet has said.
+    // An own text, so that it isn't taken for the wallet's answer.
     throw new Error('The relay can’t be reached', { cause });
   });
   const { history } = opened.client.core;
@@ -95,7 +95,7 @@ export const lateAnswer: LateAnswer = async (webBase, request) => {
   });
 };
 
-/** What the provider holds as connected; undefined without an account. */
+/** The connected session of the provider; undefined without an account. */
 function sessionOf(opened: Provider): WalletSession | undefined {
   // "eip155:56:0x…": the account stands behind its chain.
   const accounts = (opened.session?.namespaces.eip155?.accounts ?? []).map((one) => one.split(':'));

@@ -23,11 +23,11 @@ export interface SessionWallet {
 }
 
 export interface SessionWalletSettings {
-  /** Of the public registry of wallets; left out where the user may take any. */
+  /** The wallet's id in the public registry; left out where the user may choose any. */
   walletId?: string;
   /** Where the pages of this build stand. */
   webBase: string;
-  /** Those that people pay on here; a wallet takes the ones that it knows. */
+  /** The networks on which users can pay; a wallet takes the ones that it knows. */
   chainIds: readonly number[];
 }
 
@@ -37,7 +37,7 @@ export type FindSessionWallets = (settings: SessionWalletSettings) => Promise<Se
 /** The session of an earlier run of the app, where the device has kept one. */
 export type ResumeSession = (webBase: string) => Promise<WalletSession | undefined>;
 
-/** What a wallet has answered while nobody waited for it, as after the app was closed; waits until it has. */
+/** Waits for a wallet's answer to a request of an earlier run of the app. */
 export type LateAnswer = (webBase: string, request: string) => Promise<unknown>;
 
 /** No app on the device takes the link of a wallet. */

@@ -60,7 +60,7 @@ export const findSessionWallets: FindSessionWallets = async ({ webBase }) => {
   }));
 };
 
-/** A browser's wallet is asked anew: it knows by itself whom it has let in. */
+/** A browser wallet has no session to resume: it remembers by itself which pages it has allowed. */
 export const resumeSession: ResumeSession = async () => undefined;
 
 export const lateAnswer: LateAnswer = () =>

@@ -1,5 +1,5 @@
 /**
- * What happens to the place where the user deals with a wallet. Whoever has "returned" from an app may go there
- * again; a window that is "closed" can say nothing more.
+ * A change of the wallet's app or window. After "returned" the user may go there again; a "closed" window can't answer
+ * any more.
  */
 export type WalletWindowChange = 'left' | 'returned' | 'closed';

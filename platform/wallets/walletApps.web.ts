@@ -4,10 +4,11 @@ const SIZE = 'popup,width=400,height=720';
 
 /** A browser has no wallet apps; a window of its own acts as one. */
 let wallet: { window: Window | null; isReserved: boolean } = { window: null, isReserved: false };
-/** Not from the beginning after a reload: a wallet that still asks keeps its window. */
+/** Numbers the windows. Begins with the time, so that after a reload a window that is still open isn't reused. */
 let opened = Date.now();
 
-// A wallet that nobody waited for has led back here: as one of its windows, the app would be asked to pay itself.
+// A wallet's return has loaded the app in the wallet's own window: with that name, the app would open the next payment
+// in itself.
 if (window.name.startsWith('vorna-wallet-')) window.name = '';
 
 /** A name of its own each time: a window that is just closing would swallow the next page. */
@@ -24,7 +25,7 @@ export function reserveWalletWindow(): () => void {
     if (reserved.isReserved) reserved.window?.close();
     window.removeEventListener('pagehide', close);
   };
-  // Nobody else would close it once this page is reloaded.
+  // After a reload of this page the window could not be closed any more.
   window.addEventListener('pagehide', close);
   return close;
 }
@@ -43,7 +44,7 @@ export async function openStorePage(_wallet: string): Promise<boolean> {
   return false;
 }
 
-/** A closed window tells nobody, but this one is then in use again. */
+/** Closing a window sends no event, but this page then gets the focus. */
 export function onWalletWindowChange(listener: (change: WalletWindowChange) => void): () => void {
   const hear = () => {
     if (wallet.window?.closed) listener('closed');

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react';
 import type { ScriptedWebViewProps } from './ScriptedWebView.types';
 
-/** A frame does not tell its parent when its page could not be loaded; the page is asked beside it. */
+/** A frame doesn't tell its parent when its page could not be loaded, so the address is requested beside it. */
 const lookAt = (url: string, signal: AbortSignal) =>
   fetch(url, { method: 'HEAD', signal, cache: 'no-store' }).then(
     ({ status }) => status,
@@ -9,8 +9,8 @@ const lookAt = (url: string, signal: AbortSignal) =>
   );
 
 /**
- * The page is a frame of another origin, where no script can be put in from outside. It carries a
- * small shim that announces itself, takes a private port and runs what comes over it.
+ * The page is a frame of another origin, into which no script can be injected. It has a small script that announces
+ * itself, takes a private port and runs the scripts that come over it.
  */
 export function ScriptedWebView({ ref, ...props }: ScriptedWebViewProps) {
   const frame = useRef<HTMLIFrameElement>(null);
@@ -34,7 +34,7 @@ export function ScriptedWebView({ ref, ...props }: ScriptedWebViewProps) {
     const channel = new MessageChannel();
     port.current = channel.port1;
     channel.port1.onmessage = ({ data }: MessageEvent<unknown>) => receive(data);
-    // A frame of another origin sees the system's appearance, not the one that was chosen here.
+    // A frame of another origin follows the system's light or dark mode, not the app's setting.
     const { colorScheme } = document.documentElement.style;
     const wear = `document.documentElement.style.colorScheme = ${JSON.stringify(colorScheme)}`;
     channel.port1.postMessage({ run: wear });
