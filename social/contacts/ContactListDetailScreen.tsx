@@ -4,7 +4,7 @@ import { FriendList } from './FriendList';
 import { JoinedGroupList } from './JoinedGroupList';
 import { NewContacts } from './NewContacts';
 
-/** One of the lists behind the contacts. */
+/** A contact list: new contacts, friends, groups or blocked people. */
 export function ContactListDetailScreen({ route }: ScreenProps<'ContactListDetail'>) {
   switch (route.params.type) {
     case 'new':

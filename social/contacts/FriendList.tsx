@@ -9,7 +9,7 @@ import { StoreName } from '@/platform/im/constants';
 import { friendDisplayName, sortByName } from './contactSections';
 import { PeopleListPage } from './PeopleListPage';
 
-/** Everybody I know, each leading to our chat. */
+/** The user's friends; a tap opens the chat. */
 export function FriendList() {
   const t = useTexts();
   const friends = useEngineData(StoreName.FRIEND, 'friendList');

@@ -15,7 +15,7 @@ interface PeoplePageProps<T> {
   empty: ReactElement;
   /** More rows may follow. */
   onEndReached?(): void;
-  /** Stays under the list, such as what to do with the chosen people. */
+  /** Stays under the list, such as a button for the chosen people. */
   below?: ReactNode;
 }
 

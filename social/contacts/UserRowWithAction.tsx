@@ -7,7 +7,7 @@ import { UserRow, type UserRowProps } from '@/foundation/ui/people/UserRow';
 interface PersonAndActionProps extends Pick<UserRowProps, 'user' | 'aboutLines' | 'onPress'> {
   /** Beside the person, with a touch of its own. */
   children: ReactNode;
-  /** What they have written, to be read before they are answered. */
+  /** The text of their friend request. */
   words?: string;
 }
 

@@ -7,7 +7,7 @@ export const friendDisplayName = (
   t: Translate,
 ): string => (remark || shownNick(profile.nick, t) || userID).trim();
 
-/** The first character, in the order of pinyin, that takes each letter; none begins with I, U or V. */
+/** The first character, in the order of pinyin, for each letter; no syllable begins with I, U or V. */
 const FIRST_OF_LETTER = [
   ...['A阿', 'B八', 'C嚓', 'D哒', 'E妸', 'F发', 'G旮', 'H哈', 'J讥', 'K咔', 'L垃', 'M妈'],
   ...['N拿', 'O噢', 'P趴', 'Q七', 'R呥', 'S仨', 'T他', 'W屲', 'X夕', 'Y丫', 'Z匝'],
@@ -22,7 +22,7 @@ export function sectionLetterOf(name: string): string {
   return letter?.[0] ?? '#';
 }
 
-/** In the order in which people and groups are looked for: A to Z, then everybody else. */
+/** Sorted as in an address book: A to Z, then all others. */
 export function sortByName<T extends { name: string }>(rows: readonly T[]) {
   const place = (letter: string) => (letter === '#' ? 'Z#' : letter);
   return rows

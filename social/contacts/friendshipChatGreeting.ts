@@ -54,7 +54,7 @@ interface Pair {
 
 async function sendGreeting({ owner, peer }: Pair, text: string, kind: FriendshipGreetingKind) {
   const chat = getIMChat();
-  // Whoever has signed in meanwhile may be a friend of the same person, but has not said this.
+  // Another account may have signed in meanwhile, which must not send this greeting.
   if (chat?.getMyUserID() !== owner) throw new Error('IM_NOT_READY');
   const message = chat.createTextMessage({
     ID: await greetingMessageID(owner, peer, kind),
@@ -88,7 +88,7 @@ async function greetOnce(
   return isSent;
 }
 
-/** Before a request goes out: its words greet the other one as soon as they agree. */
+/** Stores the text of a friend request before it is sent: it becomes the greeting once the other person accepts. */
 export async function rememberOutgoingFriendWording(owner: string, peer: string, wording: string) {
   const [mine, theirs] = [normalizeId(owner), normalizeId(peer)];
   claims.delete(claimOf(mine, theirs, 'intro'));
@@ -102,7 +102,7 @@ interface IntroGreeting {
   fallbackDisplayName: string;
 }
 
-/** From whoever asked, as soon as both are friends: the words of their request. True when sent now. */
+/** Sends the text of a friend request as a greeting, once both are friends. True when sent now. */
 export function sendFriendIntroGreeting(greeting: IntroGreeting): Promise<boolean> {
   const [owner, peer] = [greeting.ownerUserId, greeting.peerUserId].map(normalizeId) as [
     string,
@@ -118,14 +118,14 @@ export function sendFriendIntroGreeting(greeting: IntroGreeting): Promise<boolea
   });
 }
 
-/** From whoever accepted, after the other's words have come. True when sent now. */
+/** Greets a person whose request the user has accepted, after their own greeting has come. True when sent now. */
 export function sendFriendAcceptedGreeting(
   ownerUserId: string,
   peerUserId: string,
 ): Promise<boolean> {
   const [owner, peer] = [normalizeId(ownerUserId), normalizeId(peerUserId)];
   return greetOnce({ owner, peer }, 'accepted', async () => {
-    // Listening begins first: their words may come while the friendship is still looked for.
+    // Waits for their greeting from here on: it may come while the friendship is still being checked.
     const theirs = waitForPeerIntroGreeting(peer);
     if (!(await waitUntilMutualFriend(peer))) return false;
     await theirs;
@@ -160,7 +160,7 @@ function waitForPeerIntroGreeting(peer: string): Promise<void> {
   });
 }
 
-/** A friendship that begins anew greets anew. */
+/** Forgets the greetings that were sent, so that a new friendship with the same person greets again. */
 export async function resetFriendGreetingState(owner: string, peer: string): Promise<void> {
   const [mine, theirs] = [normalizeId(owner), normalizeId(peer)];
   for (const kind of ['intro', 'accepted'] as const) {

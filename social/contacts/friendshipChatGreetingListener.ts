@@ -9,7 +9,10 @@ import { peersWithPendingWording } from './greetingRecords';
 
 const DEBOUNCE_MS = 200;
 
-/** Whether they have answered and I haven't read it: my greeting would hide that, and count as reading. */
+/**
+ * Whether they have answered with a message that is still unread: a greeting would hide it, and mark the chat as
+ * read.
+ */
 async function hasUnreadAnswer(peer: string): Promise<boolean> {
   const conversationID = TYPES.CONV_C2C + peer;
   const listed = TUIStore.getData(StoreName.CONV, 'conversationList').find(
@@ -23,7 +26,7 @@ async function hasUnreadAnswer(peer: string): Promise<boolean> {
   return data.conversation.unreadCount > 0;
 }
 
-/** Gives those whose answer has to be read first. */
+/** Sends the greetings of accepted requests. Returns the people whose message has to be read first. */
 async function flushAllPendingIntros(isHere: () => boolean): Promise<string[]> {
   const { im, user } = currentAuthRef.current ?? {};
   const unread: string[] = [];
@@ -43,7 +46,7 @@ async function flushAllPendingIntros(isHere: () => boolean): Promise<string[]> {
   return unread;
 }
 
-/** Whoever agreed to be my friend, also while I was away, gets the words of my request. */
+/** Greets everybody who has accepted one of the user's requests, also while the app was closed. */
 export function installFriendshipChatGreetingListener(): () => void {
   const isHere = whileHere();
   let timer: ReturnType<typeof setTimeout> | undefined;

@@ -14,7 +14,7 @@ import { foundGroupsQuery, type FoundGroup } from '@/foundation/api/foundGroups'
 import { JoinButton } from './joining/JoinButton';
 
 interface GroupSearchPanelProps {
-  /** Searched for at once. */
+  /** Searched for when the panel opens. */
   initialKeyword?: string;
   onAfterJoin?(): void;
 }

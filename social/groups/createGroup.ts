@@ -7,7 +7,7 @@ import { getDefaultAvatar, type CreateGroupOptions } from './CreateGroupOption';
 import { normalizeCustomGroupId } from './customGroupId';
 import type { Person } from '@/foundation/ui/people/UserRow';
 
-/** Gives the id of the new conversation; tells the user itself when there is none. */
+/** Returns the id of the new conversation; a failure is shown to the user. */
 export async function createGroup(
   { name, groupID, type }: CreateGroupOptions,
   members: readonly Person[],
@@ -26,7 +26,7 @@ export async function createGroup(
   );
   if (!made) return undefined;
   const { group } = made.data;
-  // Some let nobody add them; the service has left them out.
+  // People who can't be added by others were left out by the service.
   const missing = members.length + 1 - group.memberCount;
   if (missing > 0) {
     const names = members.map((member) => member.name).join(t('forward.comma'));

@@ -1,4 +1,4 @@
-/** A group's own id: up to 48 printable characters of English. Empty ones are made for who wants none. */
+/** A group's custom id: up to 48 printable ASCII characters. For an empty one the service makes an id. */
 export const normalizeCustomGroupId = (id: string) => id.trim();
 
 export function isValidCustomGroupId(id: string): boolean {

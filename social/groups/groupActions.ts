@@ -2,7 +2,7 @@ import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { succeeds } from '@/foundation/ui/attempt';
 
-/** Runs a change of the group; tells the user when it failed, and gives whether it went well. */
+/** Runs a change of the group and shows a failure; returns whether it succeeded. */
 export const changeGroup = (
   change: () => Promise<unknown>,
   failure: PlainTextKey = 'groupSetting.changeFailed',

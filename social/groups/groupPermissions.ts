@@ -2,7 +2,7 @@ import { isGroupOwnerOrAdmin } from '@/chat/core/groupRoles';
 import { TYPES } from '@/platform/im/constants';
 import type { Group, GroupMember } from '@/platform/im/models/groups';
 
-/** What I am offered to change about a group; the service holds the same rules and has the last word. */
+/** The settings of a group that the user may change. The service checks the same rules. */
 export function myGroupPermissions({ type, inviteOption, selfInfo }: Group) {
   const isLeader = isGroupOwnerOrAdmin(selfInfo?.role);
   const isOwner = selfInfo?.role === TYPES.GRP_MBR_ROLE_OWNER;
@@ -22,11 +22,11 @@ export function myGroupPermissions({ type, inviteOption, selfInfo }: Group) {
   };
 }
 
-/** Into the others people come by an invitation only. */
+/** Other groups can be joined by invitation only. */
 export const hasQrCode = ({ joinOption }: Group): boolean =>
   joinOption !== TYPES.JOIN_OPTIONS_DISABLE_APPLY;
 
-/** Whom I may mute and remove: admins look after members, the owner after everybody else. */
+/** Whether the user may mute and remove a member: admins manage members, the owner everybody. */
 export function canManageMember(me: GroupMember | undefined, member: GroupMember): boolean {
   if (!me || member.userID === me.userID) return false;
   if (me.role === TYPES.GRP_MBR_ROLE_OWNER) return true;

@@ -1,6 +1,6 @@
 import { deviceRecord, jsonRecord } from '@/foundation/storage/storedRecord';
 
-/** Holds false for each group whose QR code this phone no longer shows. */
+/** Has false for each group whose QR code this phone no longer shows. */
 const hidden = deviceRecord(
   'vorna_group_qr_status_v1',
   jsonRecord((stored) => stored),

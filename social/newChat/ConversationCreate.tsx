@@ -35,12 +35,12 @@ const TITLES = {
 
 /** The sheet slides away before another screen comes. */
 const SHEET_CLOSE_MS = 280;
-/** A second tap that was meant for the last step does nothing in the next one. */
+/** A double tap on the button of the last step must not press one in the next. */
 const STEP_DEBOUNCE_MS = 500;
 /** Of the window; the sheet's head comes on top. */
 const LOWEST = 0.42;
 
-/** Starts a chat with somebody, finds a group to join, or makes one. */
+/** The sheet for a new chat: finds people or groups, or makes a group. */
 export function ConversationCreate() {
   const isShown = useStore(isConversationCreateShow);
   const t = useTexts();
@@ -62,7 +62,7 @@ export function ConversationCreate() {
       : [],
   );
 
-  // What was begun is still there when the sheet opens again, until it is closed or done.
+  // The entered values stay while the sheet is hidden, until it is closed or done.
   const hide = () => isConversationCreateShow.set(false);
   const backToStart = () => {
     search.clear();
@@ -117,7 +117,7 @@ export function ConversationCreate() {
     <Sheet
       visible={isShown}
       isLocked={isNewStep}
-      // What is being made goes on, and comes back with the sheet.
+      // While the group is being created the sheet only hides, and opens again with its state.
       onClose={isBusy ? hide : close}
       onBack={isBusy ? hide : (back ?? close)}
       title={t(TITLES[step])}

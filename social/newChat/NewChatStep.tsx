@@ -21,11 +21,14 @@ interface NewChatStepProps {
   onBeginGroup(): void;
 }
 
-/** Finds somebody to write to, or a group to join. */
+/** The first step of a new chat: finds a person or a group. */
 export function NewChatStep(props: NewChatStepProps) {
   const { tab, onChangeTab, friends, search, onHide, onBeginGroup } = props;
   const t = useTexts();
-  /** A friend's chat opens; of somebody else the card, which leads there if they take messages. */
+  /**
+   * Opens the chat of a friend; for other people the profile card, from which they can be messaged if they allow
+   * it.
+   */
   const openChatOrProfile = ({ userID, name, avatar }: Person) => {
     onHide();
     if (friends.some((friend) => friend.userID === userID)) {

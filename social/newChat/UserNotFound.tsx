@@ -5,7 +5,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import type { UserSearchState } from './useUserSearch';
 
-/** Nobody has this id, or nobody could be asked. */
+/** The search found nobody, or has failed. */
 export function UserNotFound({ search }: { search: UserSearchState }) {
   const t = useTexts();
   const locale = useStore(language);

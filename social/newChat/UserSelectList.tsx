@@ -10,7 +10,7 @@ import { UserRow, type Person } from '@/foundation/ui/people/UserRow';
 import { UserNotFound } from './UserNotFound';
 import type { UserSearchState } from './useUserSearch';
 
-/** Finds somebody; only friends show while the user types, others are asked for when they say so. */
+/** A search field for people. Typing filters the friends; others are searched for when the user submits. */
 export function UserSearch({ search }: { search: UserSearchState }) {
   const t = useTexts();
   return (
@@ -25,7 +25,7 @@ export function UserSearch({ search }: { search: UserSearchState }) {
 
 interface PeopleListProps {
   search: UserSearchState;
-  /** Given in a choice of several people. */
+  /** Given when several people can be chosen. */
   selected?: readonly Person[];
   onPress(user: Person): void;
 }
@@ -35,7 +35,7 @@ export function UserSelectList({ search, selected, onPress }: PeopleListProps) {
   if (search.isSearching) return <LoadingState />;
   if (search.isSearched && search.shown.length === 0) return <UserNotFound search={search} />;
   if (search.shown.length === 0) {
-    // None of my friends is called so; somebody else may be.
+    // No friend matches; the search may find other people.
     if (search.keyword) {
       return <Button block kind="tonal" label={t('contacts.search')} onPress={search.search} />;
     }

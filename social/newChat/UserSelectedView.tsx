@@ -13,7 +13,7 @@ interface PickedPeopleProps {
   onRemove(person: Person): void;
 }
 
-/** Who is chosen so far, whatever the list below shows; a tap lets them go. */
+/** The chosen people, also those whom the list below has filtered out; a tap removes one. */
 export function UserSelectedView({ people, onRemove }: PickedPeopleProps) {
   const { theme } = useAppTheme();
   const { v9 } = theme;

@@ -10,19 +10,19 @@ import { suggestedGroupName, type CreateGroupOptions } from '@/social/groups/Cre
 import { isValidCustomGroupId } from '@/social/groups/customGroupId';
 import { personFromProfile, withUserToggled } from './useUserSearch';
 
-/** Called after its people until somebody types a name. */
+/** Without a name, the group is named after its members. */
 type NewGroup = Omit<CreateGroupOptions, 'name'> & Partial<Pick<CreateGroupOptions, 'name'>>;
 
 const NEW_GROUP: NewGroup = { groupID: '', type: TYPES.GRP_WORK };
 
-/** The group that is being made: its people, what it is called, and its founding. */
+/** The group being created: its members, name and other options. */
 export function useNewGroup(onFounded: (conversationID: string) => void) {
   const t = useTexts();
   const [members, setMembers] = useState<readonly Person[]>([]);
   const [group, setGroup] = useState(NEW_GROUP);
   const me = useEngineData(StoreName.USER, 'userProfile');
   const friends = useEngineData(StoreName.FRIEND, 'friendList');
-  // My remarks are for my eyes; the group's name is for everybody.
+  // The group's name is public, so it must not contain the user's private remarks.
   const publicly = (person: Person) => {
     const friend = friends.find(({ userID }) => userID === person.userID);
     return friend ? personFromProfile(friend.profile) : person;
@@ -32,7 +32,7 @@ export function useNewGroup(onFounded: (conversationID: string) => void) {
 
   const founding = useAction(async () => {
     const conversationID = await createGroup(form, members);
-    // What was refused, such as an id that is taken, can be put right.
+    // The step stays open after a failure, so that an id that is taken can be changed.
     if (conversationID) onFounded(conversationID);
   }, 'failure.createGroup');
   return {

@@ -20,7 +20,7 @@ export const personFromProfile = ({
   about: selfSignature,
 });
 
-/** The same people with this one added, or without them when they were among them. */
+/** Adds a person to the selection, or removes them. */
 export function withUserToggled(chosen: readonly Person[], user: Person): readonly Person[] {
   const rest = chosen.filter(({ userID }) => userID !== user.userID);
   return rest.length < chosen.length ? rest : [...chosen, user];
@@ -29,7 +29,7 @@ export function withUserToggled(chosen: readonly Person[], user: Person): readon
 const filterByName = (people: readonly Person[], keyword: string) =>
   people.filter(({ name }) => name.toLowerCase().includes(keyword.toLowerCase()));
 
-/** By public id, e-mail address or account number, else by the chat service's id. */
+/** Finds people by Vorna ID, e-mail address or account number, else by the chat service's id. */
 async function findUsers(keyword: string): Promise<readonly Person[]> {
   const found = await searchUserByKeyword(keyword);
   if (found) {
@@ -41,13 +41,13 @@ async function findUsers(keyword: string): Promise<readonly Person[]> {
     const { data } = await TUIUserService.getUserProfile({ userIDList: [keyword] });
     return data.map(personFromProfile);
   } catch (error) {
-    // A word that is no id at all finds nobody; without an answer nobody knows.
+    // The service refuses invalid ids: nobody has them. Other errors don't tell whether anybody was found.
     if (errorReason(error) === 'refused') return [];
     throw error;
   }
 }
 
-/** Friends whose name fits while somebody types; others too when they say so. */
+/** Finds friends while the user types, and other people once they submit the search. */
 export function useUserSearch(friends: readonly Person[]) {
   const me = useEngineData(StoreName.USER, 'userProfile');
   const [typed, setTyped] = useState('');
@@ -60,7 +60,7 @@ export function useUserSearch(friends: readonly Person[]) {
     enabled: asked !== '',
   });
   const known = filterByName(friends, keyword);
-  // Nobody is a friend of their own, to write to or to take into a group.
+  // Leaves out the user, who can't be their own friend or chat partner.
   const listed = new Set([me?.userID, ...known.map(({ userID }) => userID)]);
   const others = (data ?? []).filter(({ userID }) => !listed.has(userID));
   const edit = (text: string) => {

@@ -35,7 +35,7 @@ const SETTINGS = [
   ['AllSettings', 'settings-outline', 'profile.menu.settings'],
 ] as const satisfies PageLink[];
 
-/** The first page of the Me tab: who is signed in, and the way to everything of theirs. */
+/** The first page of the tab "Me": the user's profile, and the way to their assets and settings. */
 export function ProfileScreen() {
   const t = useTexts();
   const assets = ASSETS.filter(([route]) => route !== 'MyAssets' || isMyNftEntryVisible());
@@ -91,7 +91,7 @@ const styles = StyleSheet.create({
   card: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   who: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 14 },
   texts: { flex: 1, gap: 4 },
-  // Its picture ends where the arrows of the rows below end.
+  // Aligned with the arrows of the rows below.
   code: {
     width: 44,
     height: 44,

@@ -29,7 +29,7 @@ const FULL_SCREEN: readonly View[] = ['page', 'settings'];
 export function UserProfileModal({ host = 'modal' }: { host?: 'modal' | 'member-list' }) {
   const { auth } = useAuth();
   const wanted = useUserProfileTarget();
-  // Whoever signs in next is not shown the person whom this session looked at.
+  // Closes the profile at the sign-out, so that the next user doesn't see it.
   useEffect(() => closeUserProfile, []);
   const isHere = (wanted?.presentationHost ?? 'modal') === host;
   const target = auth && isHere ? wanted : null;

@@ -15,7 +15,7 @@ async function blockPeer(userID: string, onBlockSuccess?: () => void): Promise<v
   if (!(await succeeds(() => blockUser(userID), failure))) return;
   showToast({ type: 'success', text1: t('chatMoreAlerts.blockSuccess') });
   onBlockSuccess?.();
-  // Those who look after Vorna learn whom many people block; the block stands without it.
+  // Tells moderation about the block; if that fails, the block stays.
   createUgcReport({
     targetImUserId: userID,
     reason: 'other',

@@ -13,17 +13,17 @@ import type { AuthUser } from '@/foundation/session/session.types';
 import { StoreName } from '@/platform/im/constants';
 import { localizeRegionTriple } from '@/social/regions/regionTriple';
 
-/** A public id, or a number that the core API may know; a chat id is taken as it is. */
+/** A Vorna ID, or an account number; other texts are taken as chat ids. */
 const looksLikeVornaIdForResolve = (text: string) => /^(?:[a-z][a-z0-9_]{5,19}|\d+)$/i.test(text);
 
-/** The chat id behind a scanned text; the text itself where it names nobody else. */
+/** The chat id for a scanned text; the text itself when the core API knows no account for it. */
 const scannedUserIdQuery = (text: string) =>
   queryOptions({
     queryKey: ['person', text, 'scanned'],
     queryFn: async () => (await resolveImUserIdByVornaId(text)) || text,
   });
 
-/** What the core API knows of somebody; null for nobody. */
+/** A person's record in the core API; null for an unknown id. */
 const peerUserQuery = (userID: string) =>
   queryOptions({
     queryKey: ['person', userID, 'record'],
@@ -37,7 +37,7 @@ const peerUserQuery = (userID: string) =>
     },
   });
 
-/** What somebody publishes in the chat service, who may reach them included; null for nobody. */
+/** A person's public profile in the chat service, with their privacy settings; null for an unknown id. */
 export const peerImProfileQuery = (userID: string) =>
   queryOptions({
     queryKey: ['person', userID, 'chatProfile'],
@@ -60,7 +60,7 @@ const GENDERS: Partial<Record<string, 'userProfile.genderMale' | 'userProfile.ge
 };
 export const genderText = (gender: string | null | undefined) => GENDERS[gender ?? ''];
 
-/** Everything that is known of the person who is shown, from whoever knows it. */
+/** The profile of a person, from the core API, the chat service and the friend list. */
 export function usePersonProfile(target: UserProfileTarget) {
   const locale = useStore(language);
   const { auth } = useAuth();
@@ -80,7 +80,7 @@ export function usePersonProfile(target: UserProfileTarget) {
   const known = isSelf ? auth?.user : record.data;
   const isLoading = scanned.isLoading || record.isLoading || profile.isLoading;
   const email = isSelf ? known?.email : undefined;
-  // Without a network, friends are still known by what this device has of them.
+  // Offline, the stored data of friends is used.
   const kept = friend?.profile;
   const name = firstFilled(
     friend?.remark,
@@ -94,7 +94,7 @@ export function usePersonProfile(target: UserProfileTarget) {
     userID,
     isSelf,
     isLoading,
-    /** The core API knows everybody; whoever has deleted their account only has a name left in chats. */
+    /** The core API has a record of every account; deleted accounts only have a name left in chats. */
     isNobody: record.data === null,
     isFriend: friend !== undefined,
     isBlocked,

@@ -25,7 +25,7 @@ export function GroupQRCodeScreen({ route }: ScreenProps<'GroupQRCode'>) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
   const group = useEngineData(StoreName.GRP, 'currentGroup');
-  /** Unknown until the device has said it: a hidden code doesn't flash up. */
+  /** Undefined until the setting is read, so that a hidden code doesn't flash up. */
   const [isEnabled, setEnabled] = useState<boolean>();
   useFocusEffect(useCallback(() => void isGroupQrEnabled(groupID).then(setEnabled), [groupID]));
   const known = group?.groupID === groupID ? group : undefined;
@@ -41,7 +41,7 @@ export function GroupQRCodeScreen({ route }: ScreenProps<'GroupQRCode'>) {
   const hint = (text: PlainTextKey) => <Text style={[common.subText, styles.hint]}>{t(text)}</Text>;
   if (isEnabled === undefined) return <QrCardPage texts={TEXTS} hint={<LoadingState />} />;
   if (!isEnabled) return <QrCardPage texts={TEXTS} hint={hint('groupQr.disabledHint')} />;
-  // A code that lets nobody in is none.
+  // No code for a group that can't be joined with it.
   if (isClosed) return <QrCardPage texts={TEXTS} hint={hint('searchJoinGroup.groupDisableJoin')} />;
   return <QrCardPage texts={TEXTS} card={card} hint={hint('groupQr.enabledHint')} />;
 }

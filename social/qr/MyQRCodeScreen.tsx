@@ -27,11 +27,11 @@ export function MyQRCodeScreen() {
   const { name, vornaId, profileImage } = auth.user;
   const card = {
     userID,
-    // The card is made to be passed on: it names no e-mail address.
+    // The card is made to be shared, so it has no e-mail address.
     name: name || '—',
     about: `@${vornaId?.trim() || userID}`,
     avatar: profileImage || undefined,
-    // This id never changes; the public one may.
+    // The chat id never changes, but the Vorna ID may.
     payload: buildImUserProfileQrPayload(userID),
     fileName: `vorna-qr-${userID.replace(/[^\w-]/g, '')}`,
   };

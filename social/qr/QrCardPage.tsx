@@ -39,7 +39,7 @@ interface QrCard {
 
 interface QrCardPageProps {
   texts: QrTexts;
-  /** Whom the code names; without it there is nothing to show or save. */
+  /** The person or group of the code; without it nothing can be shown or saved. */
   card?: QrCard;
   /** Below the code, or alone where there is no card. */
   hint: ReactNode;
@@ -50,7 +50,7 @@ const MIN_QR_SIDE = 140;
 const AROUND_THE_CODE = 260;
 const SHARPNESS = 3;
 
-/** Gives the text that tells how it went. */
+/** Returns the text of the outcome. */
 async function saveToAlbum(view: RefObject<View | null>, fileName: string, texts: QrTexts) {
   try {
     const [width, height] = await new Promise<number[]>((resolve) =>

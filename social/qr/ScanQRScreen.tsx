@@ -48,7 +48,7 @@ export function ScanQRScreen({ route }: ScreenProps<'ScanQR'>) {
   const [camera, setCamera] = useState<CameraState>('asking');
   const [isReading, setReading] = useState(false);
   const [isPaused, setPaused] = useState(false);
-  // Codes come faster than the screen is drawn: the first one that counts ends the scan.
+  // Codes are read faster than the screen renders: the first relevant one ends the scan.
   const isHandled = useRef(false);
   const viewer = { imUserId: auth?.im.userId, vornaId: auth?.user.vornaId };
 
@@ -66,7 +66,7 @@ export function ScanQRScreen({ route }: ScreenProps<'ScanQR'>) {
     pause(true);
     showThemedAlert({
       message: t(text),
-      // However the alert is left, the camera reads on.
+      // Scanning goes on however the alert is closed.
       buttons: [{ text: t('common.confirm'), style: 'cancel', onPress: () => pause(false) }],
     });
   };
@@ -155,7 +155,7 @@ const CORNERS = [
   { bottom: 0, right: 0, borderBottomWidth: EDGE, borderRightWidth: EDGE },
 ];
 
-// Over a camera's picture everything is white on black, in both themes.
+// The page over the camera's picture is white on black in both themes.
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: fixedColors.black },
   header: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 8 },

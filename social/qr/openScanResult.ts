@@ -6,8 +6,8 @@ import type { ScanResult } from './scanResult';
 type Found = Exclude<ScanResult, { kind: 'nothing' }>;
 
 /**
- * Hands the address to whoever wanted to pay, or leads on: where a link of the app leads, such as an
- * invitation, else to the person or group.
+ * Opens a scanned code: passes an address to the payment page that asked for it, follows a link of the app, such as an
+ * invitation, or opens the person or group.
  */
 export async function openScanResult({ kind, value }: Found, text: string): Promise<void> {
   if (kind === 'address') return hostHook('__onScanQRWalletAddressSuccess')?.(value);

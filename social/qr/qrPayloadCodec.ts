@@ -21,7 +21,7 @@ interface Link {
   last: string | undefined;
 }
 
-/** Our own links are read as web addresses, whose rules for path and query hold everywhere. */
+/** Our own links are read as web addresses, since `URL` parses other schemes differently on each platform. */
 function readLink(text: string): Link | undefined {
   try {
     const { pathname, searchParams } = new URL(text.replace(OWN, 'https://vorna.invalid/'));
@@ -35,7 +35,7 @@ function readLink(text: string): Link | undefined {
   }
 }
 
-/** A user id or public id. Ask for a group first: this takes a group's code for a user. */
+/** The user id or Vorna ID in a scanned text. Check for a group first: this takes a group's code for a user. */
 export function parseUserIDFromScan(scanned: string): string | null {
   const text = scanned.trim();
   const isOwn = OWN.test(text);
@@ -57,9 +57,9 @@ export function parseGroupIDFromScan(scanned: string): string | null {
 }
 
 /**
- * The address that a payment may go to. A longer run of digits is a transaction or a key, never an
- * address; in a link that asks for a token's transfer the first address is the token's contract, and the
- * recipient stands in the query. Where a text names several addresses, nobody can tell whom it pays.
+ * The wallet address that a scanned text names as the receiver of a payment. A longer run of digits is a transaction or
+ * a key, never an address. In a link for a token transfer the first address is the token's contract, and the receiver
+ * stands in the query. A text with several addresses is refused, as it isn't clear which one is paid.
  */
 export function parseEvmAddressFromScan(scanned: string): string | null {
   const text = scanned.trim();

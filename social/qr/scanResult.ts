@@ -10,13 +10,16 @@ import {
 export type ScanResult =
   { kind: 'address' | 'group' | 'user'; value: string } | { kind: 'nothing'; why: PlainTextKey };
 
-/** Codes of ours count wherever they belong. Whatever else a camera passes over is no reason to stop. */
+/**
+ * Whether a scan should react to a code. Our own codes always count; others that the camera passes over are
+ * ignored.
+ */
 export const isRelevantScan = (result: ScanResult): boolean =>
   result.kind !== 'nothing' ||
   result.why === 'scanQR.selfQr' ||
   result.why === 'scanQR.isWalletAddress';
 
-/** What a scanned text stands for. A group is looked for first: its code reads as a user too. */
+/** The person, group or address in a scanned text. Groups are checked first, since their codes also read as users. */
 export function parseScannedText(
   text: string,
   viewer: QrViewer,
@@ -28,7 +31,7 @@ export function parseScannedText(
       ? { kind: 'address', value: address }
       : { kind: 'nothing', why: 'scanQR.invalidAddress' };
   }
-  // As the page "Receive" shows it; nobody has such an id.
+  // A wallet address as on the page "Receive", which is never a user id.
   if (/^(ethereum:)?0x[0-9a-f]{40}\b/i.test(text.trim())) {
     return { kind: 'nothing', why: 'scanQR.isWalletAddress' };
   }

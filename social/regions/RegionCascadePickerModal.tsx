@@ -67,7 +67,7 @@ export function RegionCascadePickerModal(props: RegionPickerProps) {
   );
 }
 
-/** The stored region as far as the lists have it, else their first entries. */
+/** The stored region where the lists have it, else their first entries. */
 function startingAt(stored: string): RegionTriple {
   const wanted = parseRegionTriple(stored);
   const pick = (choices: readonly string[], choice: string) =>
@@ -179,7 +179,7 @@ interface ColumnProps {
 function PickerLabeledColumn({ values, selectedValue, labelOf, onSelect }: ColumnProps) {
   const { v9 } = useAppTheme().theme;
   const list = useRef<ScrollView>(null);
-  // The chosen row stands in view, with what comes before it.
+  // Scrolls to the chosen row, with two rows above it.
   const showChosen = () =>
     list.current?.scrollTo({ y: ROW * (values.indexOf(selectedValue) - 2), animated: false });
   return (

@@ -15,7 +15,7 @@ let cityTexts: Readonly<Record<string, Readonly<Record<string, string>>>> | unde
 export const chinaProvinces: readonly { label: string; cities: readonly string[] }[] =
   Object.entries(chinaAreas).map(([label, cities]) => ({ label, cities }));
 
-/** The cities are the one large part: wanted to offer them, not to name a saved region. */
+/** Loaded on demand: the list of cities is large, and only the picker needs it. */
 export const citiesQuery = queryOptions({
   queryKey: ['device', 'cities'],
   queryFn: async () => {

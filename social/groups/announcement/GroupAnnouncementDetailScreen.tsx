@@ -30,7 +30,7 @@ import { StoreName } from '@/platform/im/constants';
 import { confirmDestructive } from '../groupActions';
 import { myGroupPermissions } from '../groupPermissions';
 
-/** What the people who lead the group want everybody to know. */
+/** The group's announcement, written by its owner or an admin. */
 export function GroupAnnouncementDetailScreen({ route }: ScreenProps<'GroupAnnouncementDetail'>) {
   const { groupID } = route.params;
   const t = useTexts();

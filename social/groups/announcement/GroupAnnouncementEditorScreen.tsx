@@ -35,7 +35,7 @@ export function GroupAnnouncementEditorScreen({ route }: ScreenProps<'GroupAnnou
   const common = commonStylesFor(theme);
   const leave = useLeave();
   const before = useQuery(groupSettingsQuery(groupID)).data?.announcement;
-  // What somebody has typed stays, whenever the answer comes.
+  // The user's own text stays, even if the stored announcement loads later.
   const [typed, setTyped] = useState<string>();
   const [isForAll, setForAll] = useState<boolean>();
   const [isPickingEmoji, setPickingEmoji] = useState(false);
@@ -146,7 +146,7 @@ interface AidProps {
   children: ReactNode;
 }
 
-/** Writes something for whoever is writing. */
+/** A button that inserts something into the text. */
 const ToolbarButton = ({ label, onPress, children }: AidProps) => (
   <Tappable aria-label={label} onPress={onPress} style={styles.aid}>
     {children}

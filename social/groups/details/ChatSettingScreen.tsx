@@ -14,7 +14,7 @@ function refreshGroup(): void {
   const groupID = resolveCurrentGroupId();
   if (!groupID) return;
   TUIGroupService.switchGroup(groupID).catch((error: unknown) =>
-    // What is known already stays on the page.
+    // The known profile stays on the page.
     console.warn('[group] profile not read again', error),
   );
 }

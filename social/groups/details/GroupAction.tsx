@@ -12,7 +12,7 @@ import { changeGroup, confirmDestructive } from '../groupActions';
 import { myGroupPermissions } from '../groupPermissions';
 import { leaveOrDisbandGroup, ENDINGS } from './leaveOrDisbandGroup';
 
-/** The owner can't leave the others alone: they hand the group over first, or end it. */
+/** The button to leave or disband the group. The owner can't leave: they hand the group over first, or disband it. */
 export function GroupAction({ group }: { group: Group }) {
   const t = useTexts();
   const navigation = useNavigation();

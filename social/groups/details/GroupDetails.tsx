@@ -33,7 +33,7 @@ import { MemberPermissionsCard } from './MemberPermissionsCard';
 import { MembersCard } from './MembersCard';
 import { GroupAction } from './GroupAction';
 
-/** Everything about the open group: who is in it, how it reaches me, and the way out. */
+/** The settings of the open group: its members, its notifications, and the way out. */
 export function GroupDetails() {
   const t = useTexts();
   return (
@@ -45,7 +45,7 @@ export function GroupDetails() {
 
 type Ending = 'chat.groupDissolved' | 'chat.blockedNotInGroup';
 
-/** The chat below has found out that this is no longer my group. */
+/** Reasons of the chat below, which has found out that the user is no longer in this group. */
 const ENDINGS: Partial<Record<ChatSendBlockReason, Ending>> = {
   'group-dissolved': 'chat.groupDissolved',
   'not-in-group': 'chat.blockedNotInGroup',

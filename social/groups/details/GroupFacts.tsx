@@ -33,7 +33,7 @@ const INVITING: Readonly<Record<GroupInviteOption, PlainTextKey>> = {
   [TYPES.INVITE_OPTIONS_FREE_ACCESS]: 'ChatSetting.AUTO_APPROVAL',
 };
 
-/** What kind of group it is, how people get into it, and my name in it. */
+/** The group's type, how people join it, and the user's name in it. */
 export function GroupFacts({ group }: { group: Group }) {
   const t = useTexts();
   const { groupID, type, joinOption, inviteOption } = group;

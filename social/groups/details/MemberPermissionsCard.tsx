@@ -50,7 +50,7 @@ async function savePermission(
   if (!(await changeGroup(save, 'groupSetting.memberPermissionsSaveFailed'))) show(!isAllowed);
 }
 
-/** What the members may see of each other, for those who decide it. */
+/** What members may see of each other; for the owner and admins. */
 export function MemberPermissionsCard({ group }: { group: Group }) {
   const { groupID } = group;
   const t = useTexts();

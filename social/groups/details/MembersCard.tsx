@@ -14,7 +14,7 @@ import { getGroupMemberDisplayName, useGroupMembers } from '../members/groupMemb
 
 const SHOWN = 5;
 
-/** The first faces of the group, the way to all of them, and to those who are not in it yet. */
+/** The first members of the group, the way to all of them, and a button to invite others. */
 export function MembersCard({ group }: { group: Group }) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);

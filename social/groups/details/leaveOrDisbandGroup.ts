@@ -22,10 +22,10 @@ async function leaveGroup(groupID: string): Promise<void> {
     await withIMChange((chat) => chat.quitGroup(groupID));
   } catch (error) {
     if (!(error instanceof ChatError)) throw error;
-    // Somebody has handed it to me since this page was opened.
+    // The user has become the owner since this page was opened.
     if (error.code === NOT_ALLOWED) throw new AppError('owner', 'groupSetting.ownerCannotLeave');
     if (!OUT_ALREADY.has(error.code)) throw error;
-    // The others have seen to it that I am out; what is left is the chat.
+    // The user was removed already; only the chat is left to delete.
     await TUIConversationService.deleteConversation(TYPES.CONV_GROUP + groupID);
   }
   quitGroup(groupID).catch((error: unknown) =>
@@ -49,7 +49,7 @@ async function disbandGroup(groupID: string): Promise<void> {
   try {
     await confirmedChange(() => dismissGroup(groupID).then(() => true), isGone);
   } catch (error) {
-    // It is gone already: that is what was wished for.
+    // The group is disbanded already, as the user wanted.
     if (!isGroupGone(error)) throw error;
   }
 }

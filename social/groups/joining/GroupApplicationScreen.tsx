@@ -40,7 +40,7 @@ async function answerGroupApplication(
     try {
       await send();
     } catch (error) {
-      // A refusal without a reason of its own: another admin was quicker.
+      // A refusal without a reason: another admin may have answered the request first.
       const isUnexplained = errorReason(error) === 'refused' && errorDetail(error) === undefined;
       if (!isUnexplained || (await isStillPending(application))) throw error;
       throw new AppError('answered', 'groupApplication.answered');
@@ -51,7 +51,7 @@ async function answerGroupApplication(
   await queryClient.invalidateQueries({ queryKey: groupApplicationsQuery.queryKey });
 }
 
-/** Who waits to be let into the group. */
+/** The requests to join the group. */
 export function GroupApplicationScreen({ route }: ScreenProps<'GroupApplication'>) {
   const { groupID } = route.params;
   const t = useTexts();

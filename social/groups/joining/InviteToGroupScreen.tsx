@@ -18,7 +18,7 @@ import { sortByName } from '@/social/contacts/contactSections';
 import { PeopleListPage } from '@/social/contacts/PeopleListPage';
 import { inviteOutcome, type InviteOutcome } from './inviteOutcome';
 
-/** The service answers for no more people in one call. */
+/** The most people that the service checks in one call. */
 const MAX_PER_REQUEST = 500;
 
 /** Which of these people are in the group, however many others are. */

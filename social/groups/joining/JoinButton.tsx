@@ -19,7 +19,7 @@ const LABELS = {
   failed: 'searchJoinGroup.join',
 } as const;
 
-/** An admin's word comes as one more group in my list. */
+/** An approved request shows as a new group in the user's list. */
 const onJoinApproved = (wanted: string, tell: () => void): (() => void) =>
   listenToChat({
     [EVENT.GROUP_LIST_UPDATED]({ data }) {

@@ -2,17 +2,17 @@ import type { ServiceCalls } from '@/platform/im/protocol';
 
 type Answer = ServiceCalls['addMembers']['result'];
 
-/** How an invitation that needs an admin's word is marked. */
+/** The status of an invitation that an admin has to approve. */
 const WAITS = 3;
 
 export interface InviteOutcome {
   joined: number;
   waiting: number;
-  /** They take no invitations, or there is no room for them. */
+  /** People who take no invitations, and those for whom the group has no room. */
   refused: number;
 }
 
-/** What has become of everybody who was invited; whoever was in the group already is in it. */
+/** The numbers of people who have joined, wait or were refused. Those who were members already count as joined. */
 export function inviteOutcome(answer: Answer, asked: number): InviteOutcome {
   const { successUserIDList, existedUserIDList, failureUserIDList, overLimitUserIDList } = answer;
   const joined = successUserIDList.length + existedUserIDList.length;

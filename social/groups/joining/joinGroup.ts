@@ -16,7 +16,7 @@ const DONE = {
   [TYPES.JOIN_STATUS_WAIT_APPROVAL]: 'searchJoinGroup.applySentWaitApproval',
 } as const satisfies Record<JoinStatus, string>;
 
-/** A search can be older than the group's rules. */
+/** The search result can be older than the group's settings. */
 async function isJoinDisabled(chat: IMChat, groupID: string): Promise<boolean> {
   const { data } = await chat.getGroupProfile({ groupID });
   return data.group.joinOption === TYPES.JOIN_OPTIONS_DISABLE_APPLY;
@@ -33,7 +33,10 @@ async function joinViaImSdk(chat: IMChat, groupID: string): Promise<JoinStatus |
 
 export type JoinOutcome = 'joined' | 'waiting' | 'closed' | 'failed';
 
-/** Joins or asks to, says what has come of it, and opens the group to whoever is in it and still waits. */
+/**
+ * Joins a group or sends a request, shows the outcome, and opens the chat of a joined group if the user is still on the
+ * page.
+ */
 export async function joinGroup(groupID: string, onJoined?: () => void): Promise<JoinOutcome> {
   const isThere = whileThere();
   const status = await attempt(

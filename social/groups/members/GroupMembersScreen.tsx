@@ -19,7 +19,7 @@ import { confirmDestructive } from '../groupActions';
 import { filterMembers, getGroupMemberDisplayName, useGroupMembers } from './groupMembers';
 import { RoleBadge } from './RoleBadge';
 
-/** Everybody in the group: to look at one of them, or to choose the next owner. */
+/** The members of the group: a tap opens a profile, or chooses the next owner. */
 export function GroupMembersScreen({ route }: ScreenProps<'GroupMembers'>) {
   const { groupID, choosesOwner = false } = route.params;
   const t = useTexts();
@@ -33,7 +33,7 @@ export function GroupMembersScreen({ route }: ScreenProps<'GroupMembers'>) {
   const me = TUIChatEngine.getMyUserID();
   const found = filterMembers(members, wanted);
   const shown = choosesOwner ? found.filter(({ userID }) => userID !== me) : found;
-  // Whoever the search has put out of sight is not chosen.
+  // A member that the search has hidden doesn't count as chosen.
   const chosen = choosesOwner ? shown.find(({ userID }) => userID === chosenID) : undefined;
 
   const pressMember = (member: GroupMember) => {

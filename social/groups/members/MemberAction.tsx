@@ -17,7 +17,7 @@ import { isMemberMuted, groupMemberQuery, getGroupMemberDisplayName } from './gr
 
 const DAY_S = 86_400;
 
-/** What those who lead the group can do with one of its members; only what the service will allow. */
+/** The actions of the owner and admins for a member, as far as the service allows them. */
 export function MemberAction({ groupID, member }: { groupID: string; member: GroupMember }) {
   const t = useTexts();
   const now = useStore(minute);

@@ -14,7 +14,7 @@ const ROLES: Partial<Record<GroupMember['role'], 'ChatSetting.OWNER' | 'ChatSett
   [TYPES.GRP_MBR_ROLE_ADMIN]: 'ChatSetting.ADMIN',
 };
 
-/** Who leads the group, and who may not write in it just now. */
+/** A badge for the owner, admins and muted members. */
 export function RoleBadge({ member }: { member: GroupMember }) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;

@@ -10,7 +10,7 @@ export interface GroupMemberOption {
 
 const PAGE = 200;
 
-/** Everybody but me, by name. */
+/** All members but the user, sorted by name. */
 export const groupMemberOptions = (
   members: readonly GroupMember[],
   myUserID: string,

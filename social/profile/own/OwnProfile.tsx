@@ -19,7 +19,7 @@ import { ownRecordQuery, replaceAvatar } from './ownRecord';
 import { vornaIdCooldownDays } from './vornaId';
 import { VornaIdEditor } from './VornaIdEditor';
 
-/** Everybody who sees me loads it. */
+/** Other people load the picture, so it is made smaller. */
 const AVATAR_SIZE = { edge: 2048, quality: 0.9 };
 
 async function pickAvatar(): Promise<string | undefined> {
@@ -31,7 +31,7 @@ async function pickAvatar(): Promise<string | undefined> {
   }
 }
 
-/** How others see me, and the ways to change it. */
+/** The user's own profile as others see it, with the ways to change it. */
 export function OwnProfile({ target }: { target: UserProfileTarget }) {
   const t = useTexts();
   const person = usePersonProfile(target);

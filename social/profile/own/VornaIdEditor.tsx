@@ -22,7 +22,7 @@ interface VornaIdEditorProps {
   onClose(): void;
 }
 
-/** Changes the id by which others find me. It can't change again for a while, so it asks twice. */
+/** Changes the user's Vorna ID. It can't be changed again for a while, so the user has to confirm. */
 export function VornaIdEditor({ visible, onClose }: VornaIdEditorProps) {
   const saving = useAction(async (vornaId: string) => {
     await saveVornaId(vornaId);
@@ -35,7 +35,7 @@ export function VornaIdEditor({ visible, onClose }: VornaIdEditorProps) {
   );
 }
 
-/** What is known of the typed id: whether it can be taken, and the line that says so. */
+/** Whether the typed id is free, and the text that says so. */
 function useVornaIdAvailability(text: string, current: string) {
   const t = useTexts();
   const locale = useStore(language);

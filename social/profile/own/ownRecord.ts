@@ -12,7 +12,7 @@ import { myId, whileHere } from '@/foundation/session/perAccount';
 import type { AuthUser } from '@/foundation/session/session.types';
 import { sessionStore, setAuth } from '@/foundation/session/sessionStore';
 
-/** Gives the way to lay a change over the record in hand, unless its owner has gone meanwhile. */
+/** Returns a function that changes the stored user, unless they have signed out meanwhile. */
 function beginOwnUserUpdate(): (change: (user: AuthUser) => AuthUser) => void {
   if (!myId()) throw new AppError('signedOut', 'session.expired');
   const isHere = whileHere();
@@ -22,7 +22,10 @@ function beginOwnUserUpdate(): (change: (user: AuthUser) => AuthUser) => void {
   };
 }
 
-/** The servers may have changed it, such as the day from which the public id can change again. */
+/**
+ * Reads the user's record again: the servers may have changed it, such as the day from which the Vorna ID can
+ * change.
+ */
 export const ownRecordQuery = queryOptions({
   queryKey: ['me'],
   queryFn: async () => {
@@ -45,7 +48,7 @@ const NOT_SAVED = 'userProfile.notSaved';
 async function sendProfile(patch: ProfilePatch): Promise<void> {
   const changeOwnUser = beginOwnUserUpdate();
   const save = () => updateUserProfile(patch);
-  // Saved twice it is the same.
+  // Saving twice has the same result.
   const server = await confirmedChange(save, save);
   changeOwnUser((user) => mergeAuthUser(user, { ...server }, { ...patch }));
   if (!patch.name) return;

@@ -30,7 +30,7 @@ export function EvidencePicker({ conversationID, picked, onChange }: EvidencePic
   const common = commonStylesFor(useAppTheme().theme);
   const messages = useQuery(recentMessagesForReportQuery(conversationID));
   const isPicked = new Set(picked.map(({ ID }) => ID));
-  // In the order in which they stand here, whatever was ticked first.
+  // In the order of the messages, not of the selection.
   const toggle = (toggled: IMMessage) =>
     onChange(
       (messages.data ?? []).filter((one) => isPicked.has(one.ID) !== (one.ID === toggled.ID)),

@@ -31,7 +31,7 @@ import { EvidencePicker } from './EvidencePicker';
 const REPORT_EVIDENCE_IMAGE_MAX = 9;
 const MAX_DETAIL_LENGTH = 500;
 
-/** Where somebody misbehaved; a live that is reported itself goes by its host. */
+/** The live in which the reported person has misbehaved, or which is reported itself. */
 export interface ReportedLive {
   liveId: string;
   isReported: boolean;
@@ -40,7 +40,7 @@ export interface ReportedLive {
 interface ReportSheetProps {
   visible: boolean;
   person: Pick<PersonProfile, 'userID'>;
-  /** Said of a live, in place of what stands in the chat with this person. */
+  /** Set for a report from a live, which has no chat messages as evidence. */
   live?: ReportedLive;
   onClose(): void;
 }
@@ -73,11 +73,11 @@ async function pickEvidenceImages(room: number): Promise<string[]> {
   }
 }
 
-/** Tells those who look after Vorna what somebody has done. */
+/** Reports a person to moderation. */
 export function ReportSheet({ visible, person, live, onClose }: ReportSheetProps) {
   const t = useTexts();
   const [messages, setMessages] = useState<readonly IMMessage[]>([]);
-  /** What is ticked while messages are picked; it counts once that is confirmed. */
+  /** The selection while messages are being picked; it counts once confirmed. */
   const [ticked, setTicked] = useState<readonly IMMessage[] | null>(null);
   const leave = () => {
     setMessages([]);

@@ -6,7 +6,7 @@ import type { IMMessage } from '@/platform/im/models/messages';
 
 const MAX_PREVIEW_LENGTH = 500;
 
-/** The same in every language: whoever reads the report may not read the reporter's. */
+/** Always in Chinese: the moderators may not read the reporter's language. */
 const LABELS: Partial<Record<string, string>> = {
   [TYPES.MSG_IMAGE]: '[图片]',
   [TYPES.MSG_AUDIO]: '[语音]',

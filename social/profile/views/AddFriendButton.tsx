@@ -14,13 +14,16 @@ import type { PersonProfile } from '../personProfile';
 interface AddFriendButtonProps {
   person: PersonProfile;
   entry: AddFriendEntry;
-  /** Whether it may be done by now, where more than the other one decides; says so when not. */
+  /** Checks again whether the request is allowed, such as by a group's settings, and shows why not. */
   mayAsk?(): Promise<boolean>;
-  /** Stands beside the button that matters more. */
+  /** The less important one of two buttons. */
   isSecond?: boolean;
 }
 
-/** Who has refused, or was a friend before, can be asked again; who still has to answer can't. */
+/**
+ * The button to add a friend. Disabled while a request waits for its answer; after a refusal the user can ask
+ * again.
+ */
 export function AddFriendButton({ person, entry, mayAsk, isSecond }: AddFriendButtonProps) {
   const t = useTexts();
   const [openedAt] = useState(Date.now);

@@ -6,7 +6,7 @@ import { ContactActions } from './ContactActions';
 import { PersonFacts } from './PersonFacts';
 import { PersonHead } from './PersonHead';
 
-/** The one I write with, in short, over our chat. */
+/** The profile card over a chat with this person. */
 export function ChatCard({ target }: { target: UserProfileTarget }) {
   const t = useTexts();
   const person = usePersonProfile(target);

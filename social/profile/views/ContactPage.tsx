@@ -17,7 +17,7 @@ import { ContactActions } from './ContactActions';
 import { PersonFacts } from './PersonFacts';
 import { PersonHead } from './PersonHead';
 
-/** Somebody from the contacts or a search, over the whole screen. */
+/** The full-screen profile of a person from the contacts or a search. */
 export function ContactPage({ target }: { target: UserProfileTarget }) {
   const t = useTexts();
   const person = usePersonProfile(target);

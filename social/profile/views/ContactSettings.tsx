@@ -25,7 +25,7 @@ import { PersonHead } from './PersonHead';
 
 const MAX_REMARK_LENGTH = 60;
 
-/** What I may do with a contact beyond writing to them. */
+/** The settings for a contact, such as their remark, blocking and reporting. */
 export function ContactSettings({ target }: { target: UserProfileTarget }) {
   const t = useTexts();
   const person = usePersonProfile(target);

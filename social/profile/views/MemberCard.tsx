@@ -19,7 +19,10 @@ import { AddFriendButton } from './AddFriendButton';
 import { PersonFacts } from './PersonFacts';
 import { PersonHead } from './PersonHead';
 
-/** Somebody met in a group: its rules say what can be seen of them, and whether they can be written to. */
+/**
+ * The profile card of a group member. The group's settings say how much of it is shown, and whether they can be
+ * contacted.
+ */
 export function MemberCard({ target, groupID }: { target: UserProfileTarget; groupID: string }) {
   const t = useTexts();
   const person = usePersonProfile(target);
@@ -39,7 +42,7 @@ export function MemberCard({ target, groupID }: { target: UserProfileTarget; gro
     if (await mayContact()) await handleSendMessage(person, isThere);
   }, 'loading.pageError');
 
-  // A closed contact hides the ids too, by which somebody could be written to all the same.
+  // When members can't contact each other, ids are hidden too, since they would allow it.
   const nameless = { ...person, vornaId: undefined, userID: '' };
   const seen = canSee && canContact ? person : nameless;
 

@@ -5,7 +5,7 @@ import { copyText } from '@/foundation/ui/toasts/copyText';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { genderText, type PersonProfile } from '../personProfile';
 
-/** What somebody says about themselves. */
+/** The person's own details, such as region and description. */
 export function PersonFacts({ person }: { person: PersonProfile }) {
   const t = useTexts();
   const { userID, vornaId, region, gender, about } = person;
@@ -28,7 +28,7 @@ export function PersonFacts({ person }: { person: PersonProfile }) {
       ) : (
         <ListRow title={t('userProfile.signature')} value="-" />
       )}
-      {/* Whose ids a group hides is found by nobody. */}
+      {/* Without an id, posts can't be opened. */}
       {userID !== '' && <ListRow chevron title={t('tabs.discover')} onPress={openPosts} />}
     </ListGroup>
   );

@@ -18,13 +18,13 @@ interface PersonHeadProps {
   badge?: ReactNode;
 }
 
-/** Who this is, at a glance. */
+/** The person's picture, name and id. */
 export function PersonHead({ person, onPress, badge }: PersonHeadProps) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const { userID, name, avatar, vornaId, isFriend, isLoading } = person;
-  // The account's number says something only where nothing better will come.
+  // The account number shows only once it is clear that there is no Vorna ID.
   const id = vornaId ?? (isLoading ? '' : shortId(userID));
   const content = (
     <>
