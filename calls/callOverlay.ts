@@ -6,7 +6,7 @@ export interface LiveKitCallTarget {
   /** The server gives it when the call starts. */
   callId?: string;
   peerImUserId: string;
-  /** As whoever opens the call knows them. */
+  /** The name under which the page that starts the call knows them. */
   peerName?: string;
   mediaType: 'audio' | 'video';
   /** The user has accepted already, on the notification. */
@@ -16,7 +16,7 @@ export interface LiveKitCallTarget {
 export interface LiveKitCallOverlaySnapshot {
   target: LiveKitCallTarget | null;
   minimized: boolean;
-  /** Another one for every call. */
+  /** A new number for every call. */
   sessionKey: number;
   /** When the two first heard each other. */
   connectedAt: number | null;
@@ -32,11 +32,11 @@ export const callOverlay = createAccountStore<LiveKitCallOverlaySnapshot>({
 /** Of the bar that leads back to a minimised call. */
 export const LIVEKIT_CALL_BANNER_HEIGHT = 48;
 
-/** What the running call offers to others; it registers while it is there. */
+/** The functions of the running call for other modules; the call screen registers them. */
 interface RunningCall {
   callId(): string;
   hangup(): Promise<void>;
-  /** Missing for who has called. */
+  /** Missing for outgoing calls. */
   accept?(): void;
 }
 let running: RunningCall | null = null;
@@ -60,7 +60,7 @@ const minimise = (minimized: boolean) =>
 export const expandLiveKitCallOverlay = (): void => minimise(false);
 export const minimizeLiveKitCallOverlay = (): void => minimise(true);
 
-/** A call that is shown already stays: it only comes to the front. */
+/** Opens the call screen; a call that is already shown only comes to the front. */
 export function openLiveKitCallOverlay(target: LiveKitCallTarget): void {
   if (isLiveKitCallOverlayActive()) return expandLiveKitCallOverlay();
   running = null;

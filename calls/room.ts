@@ -9,6 +9,6 @@ export const calls: Room = {
   tools: [callTool],
   layers: [CallPicker],
   whileSignedIn: [installLiveKitCallSignalListener, handleCallNotificationActions],
-  // The other one learns of it while the session can still tell them.
+  // Hangs up before the session ends, so that the other person is told.
   atSignOut: { callKit: async () => endRunningCall },
 };

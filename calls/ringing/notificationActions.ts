@@ -19,11 +19,11 @@ import {
 } from '@/platform/notifications/callNotifications';
 import { dismissIncomingCallAlert } from './reminder';
 
-/** The native side may need a moment until it knows what was tapped. */
+/** The native side may need a moment to store the tapped choice. */
 const LOOKS_AFTER_MS = [0, 250, 800];
 const ENDS_WITHIN_MS = 3000;
 
-/** Also while the call's own screen is not there yet. */
+/** Also before the call's own screen is open. */
 export async function declineCall(callId: string): Promise<void> {
   await dismissIncomingCallAlert(callId);
   if (isShowingCall(callId) && hangupLiveKitCall()) return;
@@ -32,7 +32,7 @@ export async function declineCall(callId: string): Promise<void> {
   );
 }
 
-/** A notification may be older than its call: only one that still rings ends the call that runs. */
+/** A notification may be older than its call: the running call ends only for one that still rings. */
 async function leaveOtherCallFor(callId: string): Promise<boolean> {
   if (!isLiveKitCallOverlayActive()) return true;
   const { status } = await getLiveKitCall(callId);
@@ -42,7 +42,7 @@ async function leaveOtherCallFor(callId: string): Promise<boolean> {
   return (await waitUntil(isFree, callOverlay.subscribe, ENDS_WITHIN_MS)) === true;
 }
 
-/** Does what the user chose on the notification, to that call and to no other. */
+/** Carries out the user's choice on a notification, for that call alone. */
 export async function applyCallNotificationAction(chosen: CallNotificationAction): Promise<void> {
   const { action, callId, peerImUserId, mediaType } = chosen;
   if (action === 'decline') return declineCall(callId);
@@ -58,7 +58,7 @@ export async function applyCallNotificationAction(chosen: CallNotificationAction
   openLiveKitCallOverlay({ mode: 'incoming', callId, peerImUserId, mediaType, autoAccept });
 }
 
-/** Carries out what the user chooses on notifications, each choice once. */
+/** Carries out the user's choices on notifications, each of them once. */
 export function handleCallNotificationActions(): (() => void) | undefined {
   if (!isCallNotificationSupported()) return undefined;
   const handled = new Set<string>();
@@ -79,7 +79,7 @@ export function handleCallNotificationActions(): (() => void) | undefined {
     timers = LOOKS_AFTER_MS.map((wait) => setTimeout(() => void consumeChosenAction(), wait));
   };
   begin();
-  // Whoever declines stays where they are: the app learns of it in the background, without timers.
+  // Declining doesn't open the app: it is told in the background, where timers don't run.
   const ends = [onForeground(begin), onCallNotificationAction(() => void consumeChosenAction())];
   return () => {
     isActive = false;

@@ -8,16 +8,16 @@ interface AudioCallStageProps {
   peerLabel: string;
   avatar?: string;
   subtitle: string;
-  /** It only counts the time: nobody has every second read aloud. */
+  /** The line shows only the time, which a screen reader must not read every second. */
   isClock: boolean;
-  /** A second line: what is the matter with the other one. */
+  /** A second line about problems, such as the other person's connection. */
   note?: string;
 }
 
 /** A phone on its side has no room for a large face. */
 const LOW = 500;
 
-/** The other one, while there is no picture of them. */
+/** The other person's picture and name, while there is no video of them. */
 export function AudioCallStage({
   peerLabel,
   avatar,
@@ -38,7 +38,7 @@ export function AudioCallStage({
       >
         {peerLabel}
       </Text>
-      {/* Their places stay when there is nothing to say. */}
+      {/* Empty lines keep their place. */}
       <Text
         aria-live={isClock ? 'off' : 'polite'}
         {...SNUG_TEXT}

@@ -21,7 +21,7 @@ interface CallMediaBodyProps {
 const isSeen = (person: RoomParticipant | undefined) =>
   person?.isCameraOn === true && !!person.picture;
 
-/** The other one over the whole screen, and me in the corner; a tap swaps the two. */
+/** The other person's video over the whole screen, and the user's own in the corner; a tap swaps the two. */
 export function CallMediaBody(props: CallMediaBodyProps) {
   const { room, me, peer, peerLabel, avatar, topInset, isFrontCamera } = props;
   const t = useTexts();

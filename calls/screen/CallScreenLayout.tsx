@@ -28,7 +28,7 @@ interface CallScreenLayoutProps {
 
 const NOWHERE = createStore<RoomState | null>(null);
 
-/** What is the matter with the line, or with the other one's microphone. */
+/** The problem to show: a lost connection, or the other person's muted microphone. */
 function useNote(room: RoomState | null, peerLabel: string): string {
   const t = useTexts();
   const peer = room?.others[0];

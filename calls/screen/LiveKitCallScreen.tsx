@@ -11,7 +11,7 @@ import { pickPeerName } from './pickPeerName';
 
 const NAME_MS = 1000;
 
-/** Whoever hears the screen is told who it is: a name that is on its way is awaited for a moment. */
+/** For screen readers, which should say who is calling: waits a moment for a name that is still loading. */
 function useIsNamed(hasName: boolean): boolean {
   const [isLate, setLate] = useState(false);
   useEffect(() => {

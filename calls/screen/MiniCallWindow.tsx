@@ -23,7 +23,7 @@ interface MiniCallWindowProps {
   connectedAt: number | null;
 }
 
-/** The way back to a call, above whatever else the user does meanwhile. */
+/** The bar that leads back to a minimised call, above all pages. */
 export function MiniCallWindow({ peerLabel, avatar, mode, connectedAt }: MiniCallWindowProps) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;

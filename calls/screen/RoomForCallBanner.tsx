@@ -4,7 +4,7 @@ import { callOverlay, LIVEKIT_CALL_BANNER_HEIGHT } from '@/calls/callOverlay';
 import { useStore } from '@/foundation/flow/store';
 import { useAppTheme } from '@/foundation/theme/theme';
 
-/** Pushes what it holds down while a minimised call has its bar above it. */
+/** Moves its content down while a minimised call has its bar above it. */
 export function RoomForCallBanner({ children }: PropsWithChildren) {
   const isMinimised = useStore(callOverlay, ({ minimized }) => minimized);
   const { colors } = useAppTheme().theme;

@@ -1,4 +1,4 @@
-/** What lies on somebody's picture looks the same in both themes. */
+/** The colours of controls on videos, the same in both themes. */
 export const callColors = {
   ground: '#000000',
   /** Of the small picture, while it is on its way. */

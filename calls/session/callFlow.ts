@@ -12,26 +12,26 @@ export type CallEvent =
   | { type: 'rings' }
   /** The other one has accepted. */
   | { type: 'answered' }
-  /** I have. */
+  /** The user has accepted. */
   | { type: 'accept' }
-  /** The way into the room is known. */
+  /** The server has answered with the access to the room. */
   | { type: 'admitted' }
-  /** The server tells it, or was asked. */
+  /** The server says so, by itself or when it was asked. */
   | { type: 'over'; how: CallEnding; wasAsked: boolean }
   | { type: 'hangUp' }
-  /** Nothing has come of it yet that the other one would have to know. */
+  /** The call has ended before the other person had to know of it. */
   | { type: 'stopped'; text?: Phrase }
-  /** I can't take it: without a microphone it is as if I had declined. */
+  /** The user can't take the call: without a microphone it counts as declined. */
   | { type: 'refused'; text: Phrase }
-  /** It can't go on, as when the other one is gone: the server may not know it yet. */
+  /** The call has failed, as when the other person is gone: the server may not know it yet. */
   | { type: 'failed'; text: Phrase };
 
-/** What ends the call on the server, tried one after another. */
+/** The requests that end a call on the server, tried one after another. */
 export type Farewell = readonly ('cancel' | 'reject' | 'end')[];
 
 export interface CallStep {
   phase: LiveKitCallPhase;
-  /** What the user is told at the end. */
+  /** The text for the user at the end. */
   told?: Phrase;
   farewell?: Farewell;
 }
@@ -67,7 +67,7 @@ function farewellOf({ phase, isIncoming }: CallState): Farewell {
   return ['end', 'cancel', 'end'];
 }
 
-/** Null where an event comes too late, or for the second time. */
+/** The next state of a call; null for an event that comes too late or twice. */
 export function nextCallStep(call: CallState, event: CallEvent): CallStep | null {
   const { phase, isIncoming } = call;
   const isEarly = phase === 'preparing' || phase === 'ringing';
@@ -84,7 +84,7 @@ export function nextCallStep(call: CallState, event: CallEvent): CallStep | null
     case 'over': {
       const { how, wasAsked } = event;
       if (wasAsked) {
-        // Who asks does so while it rings.
+        // The server is asked only while it rings.
         return phase === 'ringing'
           ? { phase: 'ended', told: ASKED[isIncoming ? 'callee' : 'caller'][how] }
           : null;

@@ -6,7 +6,7 @@ const LEAST_S = 0.2;
 
 const shown = (value: number | undefined) => value ?? '-';
 
-/** How the other one's pictures arrive, for whoever looks into a bad call. */
+/** A line for the log about the received video, to diagnose bad calls. */
 export function formatCallLinkStats(now: VideoReceiverStats, before?: VideoReceiverStats): string {
   const { at, bytes, lost, width = 0, height = 0, jitterS } = now;
   const seconds = before ? (at - before.at) / 1000 : 0;
@@ -25,7 +25,7 @@ export function formatCallLinkStats(now: VideoReceiverStats, before?: VideoRecei
   ].join(' ');
 }
 
-/** Gives the way to end it. */
+/** Logs the quality of received videos. Returns a function that stops it. */
 export function logCallLinkStats(room: JoinedRoom): () => void {
   let before: VideoReceiverStats | undefined;
   const logReceiverStats = async () => {

@@ -16,10 +16,10 @@ const signal = z.object({
   calleeImUserId: person,
 });
 
-/** What the call server tells of a call. */
+/** A message of the call server about a call. */
 export type LiveKitCallSignal = z.infer<typeof signal>;
 
-/** Null for any other message, and for a signal of somebody who has no part in the call. */
+/** Null for any other message, and for a signal from a person outside the call. */
 export function parseSignalFromMessage(message: IMMessage, me: string): LiveKitCallSignal | null {
   if (message.type !== TYPES.MSG_CUSTOM) return null;
   const record = cardRecordOf(message);
@@ -29,7 +29,7 @@ export function parseSignalFromMessage(message: IMMessage, me: string): LiveKitC
   const { callerImUserId: caller, calleeImUserId: callee } = read;
   const { from, conversationType } = message;
   const isFromPart = isSystemImAccount(from) || from === caller || from === callee;
-  // A whole group hears what is said there; it rings only for who is called.
+  // Members of a group get each other's signals; only the called person's phone rings.
   const isForMe = callee === me || (caller === me && conversationType === TYPES.CONV_C2C);
   const isUnnamed = callee === '' && conversationType === TYPES.CONV_C2C;
   return isFromPart && (isForMe || isUnnamed) ? read : null;

@@ -62,7 +62,7 @@ const askForSettings = (message: string, kind: 'notification' | 'callPopup') =>
     ],
   });
 
-/** Says what keeps the phone from ringing next time. */
+/** Tells the user which setting keeps the phone from ringing. */
 function hintAtCallSettings({ posted, canLaunch, reason }: IncomingCallNotice): void {
   if (!posted && reason !== 'error') askForSettings(t('call.notificationsOff'), 'notification');
   if (canLaunch || hasHintedAtPopup) return;
@@ -108,7 +108,7 @@ function handleMessages({ data }: { data: IMMessage[] }): void {
   }
 }
 
-/** Lets others call for as long as somebody is signed in. */
+/** Receives calls as long as a user is signed in. */
 export function installLiveKitCallSignalListener(): (() => void) | undefined {
   if (!isLiveKitCallEnabled()) return undefined;
   return listenToChat({ [EVENT.MESSAGE_RECEIVED]: handleMessages });

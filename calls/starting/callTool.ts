@@ -7,7 +7,7 @@ import { TUIStore } from '@/platform/im/engine';
 import { peerOf } from '@/platform/im/conversationIds';
 import { openCallPicker } from './CallPicker';
 
-/** Friends are called; whom we only write with would be surprised. */
+/** Only friends can be called from a chat. */
 function isFriend(userID: string): boolean {
   const friends = TUIStore.getData(StoreName.FRIEND, 'friendList');
   return friends.some((friend) => friend.userID === userID);

@@ -3,7 +3,7 @@ import { isLiveKitCallEnabled, isVoiceCallEntryVisible } from '@/foundation/conf
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 
-/** Calls somebody, who is named as whoever asks for it knows them. */
+/** Starts a call; `name` is the person's name as the present page shows it. */
 export function startCall(
   peerImUserId: string,
   name: string,
