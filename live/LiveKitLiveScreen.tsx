@@ -19,7 +19,7 @@ import { LocalCameraPreview } from './visit/LocalCameraPreview';
 /** A page of its own above the tabs, such as for a live that a friend has shared. */
 export function LiveKitLiveScreen({ route }: ScreenProps<'LiveKitLive'>) {
   const { mode, liveId } = route.params ?? {};
-  // Another live is another visit.
+  // Each live starts a new visit.
   return <LiveScreen key={liveId} surface="root" mode={mode} liveId={liveId} />;
 }
 
@@ -64,7 +64,7 @@ export function LiveScreen({ surface, mode, liveId, onPhase }: LiveScreenProps) 
   const stepsBack: Partial<Record<Visit['phase'], () => void>> = {
     anchor: live.returnToLobby,
     connecting: leave,
-    // In the tab it leads to the others: a live goes on while they are looked at.
+    // In the tab, back leads to the list: the live goes on meanwhile.
     live: surface === 'root' && isOwn ? () => setAsking(true) : undefined,
     ended: leaveSummary,
   };

@@ -11,7 +11,7 @@ import { nativeMethod } from '@/platform/config/nativeMethods';
 import { LiveScreen } from './LiveKitLiveScreen';
 import type { Visit } from './visit/liveVisit';
 
-/** What the tab can run. */
+/** The kind of live that this device and build support. */
 const chooseLivePath = () =>
   isSimulator ? 'simulator' : isLiveKitLiveEnabled() ? 'liveKit' : 'seated';
 
@@ -19,7 +19,7 @@ const LiveStackContent = lazyScreen(
   async () => (await import('./seated/pages/LiveStackContent')).LiveStackContent,
 );
 
-/** The tab "Live". What it runs is chosen when it opens, and stays. */
+/** The tab "Live". Its kind is chosen when it opens, and stays. */
 export function LiveStack() {
   const [path] = useState(chooseLivePath);
   if (path === 'simulator') return <SimulatorUnsupportedPlaceholder />;

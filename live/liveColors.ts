@@ -1,4 +1,4 @@
-/** What lies over a picture looks the same in both themes. */
+/** The colours of controls on pictures and videos, the same in both themes. */
 export const liveColors = {
   text: '#FFFFFF',
   quiet: 'rgba(255, 255, 255, 0.72)',
@@ -6,9 +6,9 @@ export const liveColors = {
   line: 'rgba(255, 255, 255, 0.24)',
   /** Around words without a ground of their own. */
   textShadow: 'rgba(0, 0, 0, 0.8)',
-  /** Under a button whose work is done. */
+  /** The ground of a button whose action is done. */
   pressed: 'rgba(255, 255, 255, 0.2)',
-  /** Who says a line. */
+  /** The sender's name in a chat line. */
   name: '#A8CCFF',
   ground: '#0B0E14',
   /** Where a camera is off. */
@@ -19,7 +19,7 @@ export const liveColors = {
   hostLine: 'rgba(0, 80, 200, 0.78)',
   onAir: '#D3442C',
   heart: '#FF4D6D',
-  /** Around whoever gives something. */
+  /** The frame around the sender of a gift. */
   giver: '#9B6BFF',
   brand: '#0067FE',
   player: '#2B3342',

@@ -7,14 +7,14 @@ export type LiveSurface = 'tab' | 'root';
 interface LiveRoomClaim {
   sessionId: string;
   surface: LiveSurface;
-  /** Others watch what this screen sends. */
+  /** The user is on air in this live. */
   isOwn: boolean;
 }
 
-/** Which screen shows which live, in the order in which they came. */
+/** The lives that screens show, by screen, the oldest first. */
 const claims = new Map<string, LiveRoomClaim>();
 
-/** Says that the screen `owner` shows a live, or with no id that it shows none any more. */
+/** Registers that the screen `owner` shows a live; without an id, that it shows none any more. */
 export function claimLiveRoom(
   owner: string,
   sessionId: string | undefined,
@@ -26,7 +26,7 @@ export function claimLiveRoom(
   else claims.delete(owner);
 }
 
-/** Nobody is in the same live twice. */
+/** Whether another screen already shows this live. */
 export function liveRoomOwnedByOther(owner: string, sessionId: string): boolean {
   const wanted = sessionId.trim();
   return [...claims].some(([other, claim]) => other !== owner && claim.sessionId === wanted);
@@ -39,7 +39,7 @@ export function liveRoomSurface(sessionId: string): LiveSurface | undefined {
 
 const running = new Set<() => void>();
 
-/** For what films or plays on a screen of lives. Gives what forgets it again. */
+/** Registers a function that ends a live screen's camera and sound. Returns a function that unregisters it. */
 export function registerRunningLive(end: () => void): () => void {
   running.add(end);
   return () => void running.delete(end);
@@ -47,20 +47,20 @@ export function registerRunningLive(end: () => void): () => void {
 
 export const endRunningLives = (): void => running.forEach((end) => end());
 
-/** From a card or a post: to the screen that shows this live already, else to a new one. */
+/** Opens a shared live: the screen that shows it already, else a new one. */
 export function openLiveFromShare(sessionId: string): void {
   const liveId = sessionId.trim();
   if (!liveId) return;
   const surface = liveRoomSurface(liveId);
   if (surface === 'tab') {
-    // The tabs still make room for it.
+    // Keeps the tab bar hidden for the live.
     const params = { liveSessionActive: true, isWhole: true };
     navigationRef.navigate('Main', { screen: 'LiveTab', params }, { pop: true });
   } else if (surface === 'root') {
     navigationRef.navigate('LiveKitLive', undefined, { pop: true, merge: true });
   } else {
     const params = { mode: 'viewer', liveId } as const;
-    // A page that is open takes the new live in place of its own; who is on air there stays on air below.
+    // An open live page changes to the new live; if the user is on air there, a second page opens above it.
     const isOnAir = [...claims.values()].some((claim) => claim.isOwn && claim.surface === 'root');
     if (isOnAir) navigationRef.dispatch(StackActions.push('LiveKitLive', params));
     else navigationRef.navigate('LiveKitLive', params);

@@ -3,8 +3,8 @@ import { hasChinese } from '@/foundation/i18n/hasChinese';
 const LONGEST_LATIN = 16;
 
 /**
- * Nobody is shown as an id or a machine's name: those become "Viewer" with their last letters. What has a
- * first and a last name is a person's, however long.
+ * The name to show for a person. Ids and device names become "Viewer" with their last letters; a first and last name is
+ * always kept, however long.
  */
 export function liveDisplayName(raw: string | null | undefined, fallback: string): string {
   const name = (raw ?? '').trim();

@@ -17,7 +17,7 @@ interface ShareCardProps {
   onLongPress?(): void;
 }
 
-/** A live room or a replay that somebody recommends. */
+/** A card that recommends a live room or a replay. */
 export function ShareCard(props: ShareCardProps) {
   const { coverUrl, icon, tag, title, host, onPress, onLongPress } = props;
   const { v9, colors } = useAppTheme().theme;

@@ -10,7 +10,7 @@ type ShareFailure = 'no-session' | 'no-receiver' | 'not-ready';
 interface Share {
   toUserId: string;
   payload: LiveCardPayload | ReplayCardPayload;
-  /** Stands in the message for those who can't draw the card. */
+  /** The text for apps that can't draw the card. */
   description: string;
   missingReceiverError: string;
   notReadyError: string;
@@ -23,7 +23,7 @@ async function sendImCustomCard(share: Share): Promise<void> {
   if (!to) {
     throw new AppError<ShareFailure>('no-receiver', 'share.noReceiver', missingReceiverError);
   }
-  // Whoever shares right after the start waits for the line; it takes four seconds at most.
+  // Right after the start the chat may still be connecting; this waits for four seconds at most.
   const chat = await forSameAccount(() => waitForIMChat(2400));
   if (!chat) throw new AppError<ShareFailure>('not-ready', 'share.notReady', notReadyError);
   await TUIChatService.sendCustomMessage({

@@ -9,18 +9,18 @@ import { SNUG_TEXT } from '@/foundation/ui/snugText';
 
 interface EndedPageProps {
   title: string;
-  /** Stands below it. */
+  /** The text below the title. */
   about: string;
-  /** What it came to: each number with its name. */
+  /** The numbers of the live, each with its name. */
   figures: readonly (readonly [value: string, label: string])[];
   children?: ReactNode;
   back: string;
-  /** There is something better to do than to go back. */
+  /** Another button is more important than the one that leads back. */
   hasBetter?: boolean;
   onClose(): void;
 }
 
-/** What is left of a live for its host. */
+/** The page that the host sees after a live. */
 export function EndedPage(props: EndedPageProps) {
   const { title, about, figures, children, back, hasBetter, onClose } = props;
   const { theme } = useAppTheme();

@@ -21,7 +21,7 @@ const FIRST_MS = 1500;
 const NEXT_MS = 2500;
 const MOST_READINGS = 24;
 
-/** Read again until its fate is known; each new state of it gets the same patience anew. */
+/** The replay is read again until its stage is final; each new stage starts the waiting time anew. */
 function useReplayPolling({ sessionId, isRecorded }: EndedLive) {
   const { data, refetch } = useQuery({
     ...sessionReplayQuery(sessionId),
@@ -80,7 +80,7 @@ export function LiveEnded({ live, isEmbedded, onClose }: LiveEndedProps) {
   );
 }
 
-/** Only for what may still come, or has come. */
+/** Notes for replays that may still come, or are ready. */
 const NOTES = {
   none: undefined,
   processing: 'live.ended.notePending',

@@ -31,7 +31,7 @@ interface ReplayStatusCardProps {
 
 const FADE_MS = 120;
 
-/** Where the replay of a live that has just ended stands. */
+/** The stage of the replay of a live that has just ended. */
 export function ReplayStatusCard(props: ReplayStatusCardProps) {
   const { stage } = props;
   const [shown, setShown] = useState(stage);
@@ -39,7 +39,7 @@ export function ReplayStatusCard(props: ReplayStatusCardProps) {
   useEffect(() => {
     opacity.set(withTiming(stage === shown ? 1 : 0, { duration: FADE_MS }));
     if (stage === shown) return;
-    // A newer stage takes the place of one that was about to show.
+    // A newer stage replaces one that was about to show.
     const timer = setTimeout(() => setShown(stage), FADE_MS);
     return () => clearTimeout(timer);
   }, [stage, shown, opacity]);
@@ -151,7 +151,7 @@ function Steps({ stage }: Pick<ReplayStatusCardProps, 'stage'>) {
 
 const SWEEP_MS = 1100;
 
-/** Something goes on, nobody knows for how long. */
+/** A progress bar for work of unknown length. */
 function Sweep() {
   const { v9 } = useAppTheme().theme;
   const place = useSharedValue(-90);

@@ -1,7 +1,7 @@
 import type { LiveReplayRecord } from '@/foundation/api/live/replays';
 import { toReplayStatus } from '../replays/replay';
 
-/** Where the replay of a live stands; "none" when it was not recorded. */
+/** The stage of a live's replay; "none" when it was not recorded. */
 export type ReplayStatusStage =
   'none' | 'processing' | 'reviewing' | 'ready' | 'failed' | 'rejected';
 
@@ -17,6 +17,6 @@ export function replayStage(isRecorded: boolean, replay: Standing | undefined): 
   return replay.status.toLowerCase() === 'pending_audit' ? 'reviewing' : 'processing';
 }
 
-/** Nothing more comes of it. */
+/** The stage won't change any more. */
 export const isFinalStage = (stage: ReplayStatusStage): boolean =>
   stage !== 'processing' && stage !== 'reviewing';

@@ -32,7 +32,7 @@ interface GoLiveFormProps {
   onStart(): void;
 }
 
-/** What a live is called, how it stands in the list, and whether it is kept. */
+/** The form for a new live: its title, cover and recording. */
 export function GoLiveForm(props: GoLiveFormProps) {
   const { form, onChange, cover, preview, onBack, onStart } = props;
   const t = useTexts();
@@ -88,7 +88,7 @@ export function GoLiveForm(props: GoLiveFormProps) {
           <Button
             block
             icon="radio-outline"
-            // It would go without its cover.
+            // Starting now would lose the cover.
             disabled={cover.isUploading}
             label={t('live.anchor.start')}
             onPress={onStart}

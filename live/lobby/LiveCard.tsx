@@ -13,19 +13,19 @@ import type { LiveHost } from '../room/chrome/TopBar';
 
 interface LiveCardProps {
   title: string;
-  /** Below the title: who it is, or how many watch. */
+  /** The line below the title: the host's name, or the number of viewers. */
   subtitle: string;
   coverUrl?: string | null;
   /** Stands where there is no cover. */
   host?: LiveHost;
-  /** Nobody comes in without the room's code. */
+  /** The room asks for a code. */
   isLocked?: boolean;
-  /** This phone is on its way into it. */
+  /** The user is joining this live. */
   isJoining?: boolean;
   onPress(): void;
 }
 
-/** A live that runs now; two stand in a row. */
+/** A live in the list; two stand in a row. */
 export function LiveCard(props: LiveCardProps) {
   const { title, subtitle, coverUrl, host, isLocked, isJoining, onPress } = props;
   const t = useTexts();
@@ -75,7 +75,7 @@ export function LiveCard(props: LiveCardProps) {
 }
 
 const styles = StyleSheet.create({
-  // Two in a row, whatever the gap leaves.
+  // Two cards in a row, however wide the gap is.
   card: { flexGrow: 1, flexBasis: '40%', maxWidth: '48.5%', borderRadius: 16, overflow: 'hidden' },
   cover: { height: 150, alignItems: 'center', justifyContent: 'center' },
   badge: {

@@ -30,7 +30,7 @@ interface LiveLobbyProps {
 
 const MOST_REPLAYS = 6;
 
-/** Who is live at this moment. */
+/** The list of running lives. */
 export function LiveLobby({ onClose, onGoLive, onWatch }: LiveLobbyProps) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
@@ -40,7 +40,7 @@ export function LiveLobby({ onClose, onGoLive, onWatch }: LiveLobbyProps) {
     select: (lives) => lives.filter(({ hostImUserId }) => !blocked.includes(hostImUserId)),
     refetchInterval: FEED_EVERY_MS,
   });
-  // What was read before may have ended here since.
+  // Data from before this page opened may contain a live that has ended here since.
   const own = query.isFetchedAfterMount
     ? query.data?.find((live) => live.hostImUserId === myId() && !liveRoomSurface(live.liveId))
     : undefined;

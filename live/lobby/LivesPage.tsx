@@ -12,14 +12,14 @@ interface LivesPageProps {
   /** Above the tabs there is a way back. */
   onClose?(): void;
   onGoLive(): void;
-  /** What a pull downwards does. */
+  /** Reads the list again after a pull. */
   onRefresh(): Promise<unknown>;
   /** The end of the list comes near. */
   onEndReached?(): void;
   children: ReactNode;
 }
 
-/** Who is live at this moment, and the way to go live oneself. */
+/** The frame of the list of running lives, with the button to go live. */
 export function LivesPage(props: LivesPageProps) {
   const { onClose, onGoLive, onRefresh, onEndReached, children } = props;
   const t = useTexts();

@@ -5,14 +5,14 @@ import { ThemedConfirmDialog } from '@/foundation/ui/layers/ConfirmDialog';
 import { useAction } from '@/foundation/ui/useAction';
 
 interface OwnLiveProps {
-  /** The one that still runs, though nothing here shows it. */
+  /** The user's own live that still runs, though no screen on this device shows it. */
   live: { id: string; title: string } | undefined;
   onGoOn(): void;
-  /** For everybody. */
+  /** Ends the live for everybody. */
   end(): Promise<unknown>;
 }
 
-/** Viewers wait for a host whose app was closed: that one decides whether they wait for something. */
+/** Asks a host whose app was closed during a live whether to go on or to end it, as viewers are waiting. */
 export function OwnLiveDialog({ live, onGoOn, end }: OwnLiveProps) {
   const t = useTexts();
   const isSeen = useIsFocused();
@@ -27,7 +27,7 @@ export function OwnLiveDialog({ live, onGoOn, end }: OwnLiveProps) {
       confirmText={t('live.lobby.goOn')}
       loading={ending.isRunning}
       onCancel={() => void ending.run()}
-      // A tap beside it ends nothing: the live stays in the list.
+      // Dismissing the question doesn't end the live: it stays in the list.
       onDismiss={() => setPutAside(live?.id)}
       onConfirm={onGoOn}
     />

@@ -14,7 +14,7 @@ interface TitleRowProps {
   onChange(title: string): void;
 }
 
-/** What a live will be called. */
+/** The field for the title of a live. */
 export function TitleRow({ title, longest, placeholder, onChange }: TitleRowProps) {
   const t = useTexts();
   const { theme } = useAppTheme();

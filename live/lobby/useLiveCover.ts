@@ -6,16 +6,16 @@ import { useAction } from '@/foundation/ui/useAction';
 import { pickFromAlbum } from '@/platform/media/pickers';
 
 export interface LiveCover {
-  /** Where everybody finds it; undefined until it has been sent. */
+  /** The address of the uploaded cover. */
   url?: string;
-  /** On this phone. */
+  /** The local picture, shown until it is uploaded. */
   preview?: string;
 }
 
-/** Everybody who looks at the list loads it. */
+/** Everybody who opens the list loads the cover, so it is made smaller. */
 const SMALLER = { edge: 1920, quality: 0.9 };
 
-/** The picture under which a live stands in the list. */
+/** The cover of a live in the list: the user's own picture, and its upload. */
 export function useLiveCover() {
   const [cover, setCover] = useState<LiveCover>({});
   const { run, isRunning } = useAction(
@@ -25,7 +25,7 @@ export function useLiveCover() {
       setCover({ url, preview: uri });
     },
     () => {
-      // An earlier one stays in use.
+      // An earlier cover stays in use.
       setCover(({ url }) => ({ url }));
       showThemedAlert({ message: t('live.anchor.coverUploadFailed') });
     },

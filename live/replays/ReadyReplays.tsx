@@ -12,13 +12,13 @@ import { fromApiReplay, type ReplayViewModel } from './replay';
 
 interface ReadyReplaysProps {
   most: number;
-  /** The one that is open already. */
+  /** The replay that is already open, which is left out. */
   besides?: string;
-  /** Stands above them; without any, nothing does. */
+  /** Shown above the replays, if there are any. */
   heading?: ReactNode;
 }
 
-/** What everybody can watch of lives that are over. */
+/** The replays that everybody can watch. */
 export function ReadyReplays({ most, besides, heading }: ReadyReplaysProps) {
   const locale = useStore(language);
   const day = useStore(today);

@@ -17,13 +17,13 @@ import { formatPlays, formatReplayDuration, replayBadge, type ReplayViewModel } 
 interface ReplayCardProps {
   item: ReplayViewModel;
   onPress(): void;
-  /** With it the card has a button for what else can be done. */
+  /** Adds a button with further actions to the card. */
   onMore?(): void;
-  /** It can't be played. */
+  /** The replay can't be played. */
   dimmed?: boolean;
 }
 
-/** One replay among others. */
+/** The card of a replay. */
 export function ReplayCard({ item, onPress, onMore, dimmed }: ReplayCardProps) {
   const t = useTexts();
   const { theme } = useAppTheme();

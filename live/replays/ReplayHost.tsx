@@ -16,7 +16,7 @@ import type { ShownReplay } from './shownReplay';
 
 const tellFollowFailure = toastFailure((error) => friendlyLiveError(error, 'followFailed'));
 
-/** Who was live, with the way to follow them. */
+/** The host of a replay, with a button to follow them. */
 export function ReplayHost({ replay }: { replay: ShownReplay }) {
   const t = useTexts();
   const locale = useStore(language);

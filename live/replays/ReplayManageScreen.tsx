@@ -31,7 +31,7 @@ import { fromApiReplay, type ReplayViewModel } from './replay';
 async function deleteReplay({ replayId }: ReplayViewModel): Promise<void> {
   const isHere = whileHere();
   await deleteLiveReplay(replayId).catch((error: unknown) => {
-    // It is gone already: that is what was wished for.
+    // The replay is deleted already, as the user wanted.
     if (errorReason(error) !== 'notFound') throw error;
   });
   if (!isHere()) return;
@@ -41,7 +41,7 @@ async function deleteReplay({ replayId }: ReplayViewModel): Promise<void> {
   void queryClient.invalidateQueries(readyReplaysQuery);
 }
 
-/** What my lives have left behind, whatever became of it. */
+/** All replays of the user's lives, failed and rejected ones included. */
 export function ReplayManageScreen() {
   const t = useTexts();
   const zone = useStore(timeZone);
@@ -60,7 +60,7 @@ export function ReplayManageScreen() {
     },
     toastFailure((error) => friendlyLiveError(error, 'deleteFailed')),
   );
-  // Its state may have changed while one of them was looked at.
+  // A replay's state may have changed while it was open.
   useFocusEffect(useCallback(() => void refetch(), [refetch]));
 
   const openReplay = ({ replayId, title, status }: ReplayViewModel) =>

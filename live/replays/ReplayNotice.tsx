@@ -20,7 +20,7 @@ const NOTICES: Partial<Record<ShownReplay['status'], [PlainTextKey, PlainTextKey
   removed: ['live.replay.removedNoticeTitle', 'live.replay.removedNoticeDesc'],
 };
 
-/** Why it can't be played, and what to do about it. */
+/** The reason why a replay can't be played, and what to do about it. */
 export function ReplayNotice({ replay, onReload }: ReplayNoticeProps) {
   const t = useTexts();
   const zone = useStore(timeZone);

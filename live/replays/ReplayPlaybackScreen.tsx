@@ -26,7 +26,7 @@ import { ReplaySharing } from './ReplaySharing';
 import { formatPlays, keepUntilLabel } from './replay';
 import { shownReplay, type ShownReplay } from './shownReplay';
 
-/** One replay with whoever was live, and what else can be seen. */
+/** The page of a replay, with its host and other replays. */
 export function ReplayPlaybackScreen({ route }: ScreenProps<'ReplayPlayback'>) {
   const { params } = route;
   const t = useTexts();

@@ -26,7 +26,7 @@ interface ReplayPlayerProps {
   onMore?(): void;
 }
 
-/** The band over the replay's page: its film, or why there is none. */
+/** The player at the top of the page, or the reason why the replay can't be played. */
 export function ReplayPlayer(props: ReplayPlayerProps) {
   const { playUrl, variant = 'ready', removedReason, onBack, onMore } = props;
   const t = useTexts();
@@ -103,7 +103,7 @@ function DeadCard({
 const REST_AFTER_MS = 3000;
 const START: VideoProgress = { position: 0, duration: 0, buffered: 0 };
 
-/** Controls hide three seconds after the last touch, unless the film stands still. */
+/** Controls hide three seconds after the last touch, unless the video is paused. */
 function useControls(isPaused: boolean) {
   const [areShown, setShown] = useState(true);
   const [touches, setTouches] = useState(0);
@@ -123,7 +123,7 @@ function useControls(isPaused: boolean) {
   return { areShown, show, fading: useAnimatedStyle(() => ({ opacity: opacity.get() })) };
 }
 
-/** A call makes the film wait until it is over, unless the user lets it go on before. */
+/** A call pauses the video until it is over, unless the user continues it before. */
 function usePause() {
   const isCalled = useStore(callOverlay, ({ target }) => target !== null);
   const [wasCalled, setWasCalled] = useState(isCalled);

@@ -20,7 +20,7 @@ interface ReplaySharingProps {
 const tellShareFailure = toastFailure((error) => friendlyLiveError(error, 'shareFailed'));
 const tellLinkFailure = toastFailure((error) => friendlyLiveError(error, 'shareLinkFailed'));
 
-/** To a friend, to everybody, or as a link. */
+/** Shares a replay with a friend, in a post or as a link. */
 export function ReplaySharing({ replay, isOpen, onClose }: ReplaySharingProps) {
   const [isPicking, setPicking] = useState(false);
   const post = useAction(shareReplayToSquare, tellShareFailure);

@@ -19,7 +19,7 @@ function parseReplayIdFromDeepLink(url: string): string | undefined {
 let pending: string | undefined;
 let last = { id: '', at: 0 };
 
-/** Opens the replay that waits, once somebody is signed in. */
+/** Opens the replay of a tapped link, once a user is signed in. */
 export async function openPendingReplay(): Promise<void> {
   if (!pending || !sessionStore.get().auth?.accessToken) return;
   await whenTabsAreThere(() => {

@@ -12,7 +12,7 @@ export async function getReplayShareUrl({ replayId, isOwner }: ShownReplay): Pro
   return /^https?:\/\//i.test(shareUrl) ? shareUrl : liveReplaySharePageUrl(replayId);
 }
 
-/** Shared again because its answer was lost, it is posted once, whatever its link is by then. */
+/** The key of a post: shared again after a lost answer, it is posted once, even with a new link. */
 const withIdempotencyKey = createIdempotentCall();
 
 export async function shareReplayToSquare(replay: ShownReplay): Promise<true> {

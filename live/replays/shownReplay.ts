@@ -10,7 +10,7 @@ import type { ReplayPlayerVariant } from './ReplayPlayer';
 
 export type ReplayPlaybackParams = RootStackParamList['ReplayPlayback'];
 
-/** What a failed reading says of the replay itself. */
+/** The state of a replay, from the error of reading it. */
 function statusFromError(error: unknown): ReplayPlayerVariant {
   const message = error instanceof Error ? error.message.toLowerCase() : '';
   if (message.includes('expired')) return 'expired';
@@ -26,11 +26,11 @@ interface Reading {
 
 export interface ShownReplay extends Omit<ReplayViewModel, 'status'> {
   status: ReplayPlayerVariant;
-  /** There is one whenever the replay is ready. */
+  /** Always set when the replay is ready. */
   playUrl: string | null;
 }
 
-/** The replay as it is known at this moment: from its record, until then from whoever opened it. */
+/** The replay to show: from its record, and before that is loaded from the parameters of the page. */
 export function shownReplay(
   params: ReplayPlaybackParams,
   { record, error, isLoading }: Reading,
@@ -51,7 +51,7 @@ export function shownReplay(
   };
   if (record) {
     const model = fromApiReplay(record, { hostName, isOwner }, locale, now, zone);
-    // What was read before holds without a network, but not against the service's word.
+    // After an error, earlier data still holds when the network failed, but not when the service refused.
     const isOver = /^(refused|notFound)$/.test(errorReason(error) ?? '');
     const playing = isOver
       ? settle(statusFromError(error), null)

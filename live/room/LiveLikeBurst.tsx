@@ -27,7 +27,7 @@ interface LiveLikeBurstProps {
   onHeart(listener: () => void): () => void;
 }
 
-/** Hearts rise for likes. None of them draws anything anew, however many come. */
+/** Hearts that rise for likes. They are animated without rendering anything again, however many come. */
 export function LiveLikeBurst({ onHeart }: LiveLikeBurstProps) {
   const hearts = useRef<(Heart | undefined)[]>([]);
   useEffect(() => {

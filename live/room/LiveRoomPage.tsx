@@ -34,14 +34,14 @@ export function LiveRoomPage(props: LiveRoomPageProps) {
   const isHost = useStore(room.role) === 'host';
   const [open, setOpen] = useState<'panel' | 'sharing' | null>(null);
   const close = () => setOpen(null);
-  // The picture comes first, and the line to it; what stands over it is drawn behind them.
+  // The video and its connection come first; the controls over it are rendered afterwards.
   const hasChrome = useDeferredValue(true, false);
   const { data: people } = useQuery({
     ...userProfilesQuery([anchorImUserId]),
     enabled: anchorImUserId !== '',
   });
   const profile = people?.get(anchorImUserId);
-  // The room knows it from the first moment; the profile comes later, or not at all.
+  // The room has the host's name at once; the profile comes later, or not at all.
   const nameInRoom = useStore(
     room.line.now,
     ({ me, others }) => [me, ...others].find(({ id }) => id === anchorImUserId)?.name,

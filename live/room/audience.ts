@@ -4,12 +4,12 @@ import { liveDisplayName } from '../liveWords';
 
 type People = Pick<RoomState, 'others'> & { me: { id: string } };
 
-/** Everybody who watches: all in the room but its host. Who is on the way in has no id yet. */
+/** The number of viewers: everybody in the room but the host. People who are still joining have no id yet. */
 export function watchingCount({ me, others }: People, anchorImUserId: string): number {
   return [me, ...others].filter(({ id }) => id !== '' && id !== anchorImUserId).length;
 }
 
-/** Their line is being built again, or their app was closed: the live waits for them for a while. */
+/** The host is reconnecting, or their app was closed: the live waits for them for a while. */
 export const isHostAway = (
   { connectionState, others }: Pick<RoomState, 'connectionState' | 'others'>,
   anchorImUserId: string,
@@ -23,7 +23,7 @@ export interface LiveRemoteViewer {
   name: string;
 }
 
-/** Those whom the host can act on. */
+/** The viewers that the host can manage. */
 export const remoteViewers = (
   { others }: Pick<People, 'others'>,
   anchorImUserId: string,

@@ -15,14 +15,14 @@ export interface LiveChatItem {
   nick: string;
   text: string;
   isAnchor: boolean;
-  /** This phone's time. */
+  /** The time when the line was received, by this phone's clock. */
   at: number;
 }
 
 const MOST_LINES = 80;
-/** Of one person in ten seconds, as in rooms with seats: a flood leaves nobody else's to be read. */
+/** The limit for one person in ten seconds, as in rooms with seats, so that nobody can flood the chat. */
 const MOST_AT_ONCE = 10;
-/** Lines that were held up on their way come together. */
+/** Delayed lines arrive together, so received ones have a higher limit. */
 const MOST_HEARD_AT_ONCE = 15;
 const MUTE_STATUS_POLL_MS = 4000;
 /** A crowd's lines are drawn together. */
@@ -39,14 +39,14 @@ interface ChatOptions {
   sessionId: string;
   anchorImUserId: string;
   ownName: string;
-  /** For each like that is to be seen, with how many it stands for. */
+  /** Called for each like to show, with the number of likes that it stands for. */
   onLike(count: number): void;
   onKicked(): void;
 }
 
 export type LiveChat = ReturnType<typeof openLiveChat>;
 
-/** What people say in a live, and their likes. Nothing is kept: who comes later begins anew. */
+/** The chat and likes of a live. They aren't stored: people who join later don't see earlier lines. */
 export function openLiveChat(options: ChatOptions) {
   const { line, sessionId, anchorImUserId, ownName, onLike, onKicked } = options;
   const items = createStore<readonly LiveChatItem[]>([]);
@@ -87,11 +87,11 @@ export function openLiveChat(options: ChatOptions) {
       onLike(message.n);
       return;
     }
-    // Whoever has sent it is who speaks, whatever the packet says: anybody could write in another's name.
+    // The sender is taken from the room: the name in the packet could be forged.
     const speaker = from ?? '';
     if (!mayBeRead(speaker)) return;
     addChatItem({
-      // The packet's own name may be that of another line.
+      // The packet's own id may be that of another line.
       id: newId(speaker),
       from: speaker,
       nick: nameOf(speaker),
@@ -130,14 +130,14 @@ export function openLiveChat(options: ChatOptions) {
     const n = likes;
     likes = 0;
     if (!isHere()) return;
-    // The next ones come soon; nobody misses a lost heart.
+    // More likes follow soon, so a lost packet isn't sent again.
     line.send(encodeMessage({ t: 'like', n }), { isReliable: false }).catch(() => undefined);
   };
 
   return {
     items,
     isSending,
-    /** Fails with what to tell the user; the line is shown once it is on its way. */
+    /** Fails with a text for the user; the line shows once it is on its way. */
     async send(given: string): Promise<void> {
       const text = given.trim().slice(0, MAX_CHAT_LENGTH);
       if (!text) return;
@@ -150,9 +150,9 @@ export function openLiveChat(options: ChatOptions) {
         isSending.set(false);
       }
     },
-    /** Fails where it would reach nobody. */
+    /** Fails when the room takes no data from the user. */
     async sendLike(): Promise<void> {
-      // The likes of muted viewers go on, unless their room takes nothing of them at all.
+      // Muted viewers can still send likes, unless the room takes no data from them at all.
       if (!line.now.get().me.canSend) throw chatError('muted');
       onLike(1);
       likes += 1;

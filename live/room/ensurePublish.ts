@@ -1,28 +1,28 @@
 import { onForeground } from '@/platform/device/appState';
 import type { JoinedRoom } from '@/platform/rooms/rooms.types';
 
-/** What the user wants on air; a camera that they turned off stays off. */
+/** The devices that the user wants on air; a camera that they turned off stays off. */
 export interface WantedDevices {
   camera: boolean;
   microphone: boolean;
 }
 
-/** A phone's first tries may come to nothing; ms from now on. */
+/** A phone's first tries may fail; in ms from the beginning. */
 const RETRY_DELAYS_MS = [0, 400, 1200, 2500];
 const LAST_MS = 5000;
 
 interface PublishingOptions {
   line: Pick<JoinedRoom, 'now' | 'setCamera' | 'setMicrophone'>;
   wanted(): WantedDevices;
-  /** The devices are on their way with the line: they are asked for only where that comes to nothing. */
+  /** The devices come with the connection: they are opened only if that fails. */
   areComing: boolean;
   /** Once, when the camera is on air. */
   onPublished(): void;
 }
 
 /**
- * Keeps camera and microphone on air for as long as it is not stopped, whatever a first try, a changed right
- * or a time in the background make of them.
+ * Keeps the camera and microphone on air until it is stopped, after failed tries, a changed permission or a time in the
+ * background.
  */
 export function ensurePublish({ line, wanted, areComing, onPublished }: PublishingOptions) {
   let isOver = false;
@@ -36,7 +36,7 @@ export function ensurePublish({ line, wanted, areComing, onPublished }: Publishi
   };
 
   const warn = (error: unknown) => console.warn('[LiveKitLive] enableAV', error);
-  /** One that is refused doesn't cost the other. */
+  /** If one device is refused, the other is still opened. */
   async function publish(): Promise<void> {
     const { camera, microphone } = wanted();
     if (microphone) await line.setMicrophone(true).catch(warn);
@@ -44,7 +44,7 @@ export function ensurePublish({ line, wanted, areComing, onPublished }: Publishi
   }
   async function tryPublish(): Promise<void> {
     if (isOver || !canPublish()) return;
-    // What comes meanwhile is one more try afterwards.
+    // A request during a running try causes another one afterwards.
     if (isBusy) {
       isAskedAgain = true;
       return;
@@ -63,7 +63,7 @@ export function ensurePublish({ line, wanted, areComing, onPublished }: Publishi
       onPublished();
     }
     const can = canPublish();
-    // Whatever was taken with the right comes back with it.
+    // Devices that were lost with the permission to publish come back with it.
     if (can && !couldPublish && (isTold || !areComing)) void tryPublish();
     couldPublish = can;
   };

@@ -9,7 +9,7 @@ const APPLIES_POLL_MS = 2500;
 /** A question that was waved away is asked again after this time. */
 const ASK_AGAIN_MS = 12_000;
 
-/** Lets somebody on stage, or not; fails with what to tell the host. */
+/** Accepts or rejects a viewer's request for the stage; fails with a text for the host. */
 export async function decideLinkmicApply(
   applyId: string,
   decision: 'approve' | 'reject',
@@ -25,7 +25,7 @@ export function linkmicDecisionError(error: unknown, decision: 'approve' | 'reje
   return errorText(error, isWelcome ? 'live.guest.promoteFailed' : 'live.common.actionFailed');
 }
 
-/** Asks the host about everybody who wants to come on stage, one at a time. Gives the way to stop. */
+/** Asks the host about each request for the stage, one at a time. Returns a function that stops it. */
 export function promptLinkmicApplies(
   sessionId: string,
   nameOf: (id: string) => string,
@@ -35,7 +35,7 @@ export function promptLinkmicApplies(
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   const answer = async (applyId: string, decision: 'approve' | 'reject') => {
-    // Nobody is asked again about what they have just answered, however long the service takes.
+    // An answered request may still be listed until the service has handled the answer; the host isn't asked again.
     clearTimeout(timer);
     const message = await decideLinkmicApply(applyId, decision).then(
       (done) => {
@@ -58,7 +58,7 @@ export function promptLinkmicApplies(
     showThemedAlert({
       title: t('live.guest.applyTitle'),
       message: t('live.guest.applyMessage', { who }),
-      // Neither is a way out: whoever taps beside them has decided nothing.
+      // Neither button is the cancel button: a tap beside them decides nothing.
       buttons: [
         { text: t('live.common.reject'), onPress: () => void answer(applyId, 'reject') },
         { text: t('live.common.approve'), onPress: () => void answer(applyId, 'approve') },

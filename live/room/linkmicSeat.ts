@@ -20,7 +20,7 @@ export type Seat =
 
 export type SeatNews = 'applied' | 'refused' | 'seated' | 'connected' | 'left' | 'takenOff';
 
-/** Of what counts as left: the seat is gone already. */
+/** Status codes that mean that the seat is gone already, which counts as left. */
 const GONE = [404, 409, 410];
 
 export function createLinkmicSeat(sessionId: string, onNews: (news: SeatNews) => void) {
@@ -50,7 +50,7 @@ export function createLinkmicSeat(sessionId: string, onNews: (news: SeatNews) =>
 
   return {
     state,
-    /** Fails with what the service says. */
+    /** Fails with the service's message. */
     async applyForLinkmic(): Promise<void> {
       if (state.get().at !== 'none') return;
       state.set({ at: 'asking' });
@@ -103,7 +103,7 @@ export function createLinkmicSeat(sessionId: string, onNews: (news: SeatNews) =>
       isOver = true;
       stopAsking?.();
       const seat = state.get();
-      // Whoever leaves the live on stage leaves that too.
+      // Leaving the live gives up the seat on stage, too.
       if (seat.at === 'stage') leaveLiveLinkmic(seat.linkId).catch(() => undefined);
     },
   };

@@ -3,7 +3,7 @@ import type { Facing, JoinedRoom, LocalMedia } from '@/platform/rooms/rooms.type
 import { isInCall } from './muteDuringCalls';
 import type { WantedDevices } from './ensurePublish';
 
-/** What was opened before the room is in it so soon after its owner, or never. */
+/** Devices that were opened before joining are on air within this time, or never. */
 const COMING_MS = 5000;
 
 interface LiveAvControlsOptions {
@@ -12,12 +12,12 @@ interface LiveAvControlsOptions {
   sends?: Promise<LocalMedia>;
 }
 
-/** The camera and the microphone of whoever is on air: what they want of them, and what there is. */
+/** The camera and microphone of a person on air: the devices that they want, and those that are open. */
 export function createLiveAvControls({ line, sends }: LiveAvControlsOptions) {
   const facing = createStore<Facing>('front');
   let wanted: WantedDevices = { camera: true, microphone: true };
   let coming: WantedDevices = { camera: sends !== undefined, microphone: sends !== undefined };
-  /** What is on its way counts as there. */
+  /** Devices on their way into the room count as on. */
   const areOn = createStore(coming);
 
   const turnOff = (off: Promise<void>) =>
@@ -27,7 +27,7 @@ export function createLiveAvControls({ line, sends }: LiveAvControlsOptions) {
     const { connectionState, me } = line.now.get();
     if (sends && connectionState === 'here') patience ??= setTimeout(giveUp, COMING_MS);
     const hasCome = { camera: me.isCameraOn, microphone: me.isMicrophoneOn };
-    // Turned off on the way.
+    // The user has turned the device off while it was on its way.
     if (coming.microphone && hasCome.microphone && !wanted.microphone) {
       void turnOff(line.setMicrophone(false));
     }
@@ -50,7 +50,7 @@ export function createLiveAvControls({ line, sends }: LiveAvControlsOptions) {
     syncWithRoom();
   }
   void sends?.then(({ picture, sound }) => {
-    // Whoever has refused one is not asked again; the buttons still are there.
+    // A refused device isn't asked for again by itself; its button still does.
     wanted = { camera: wanted.camera && !!picture, microphone: wanted.microphone && !!sound };
     coming = {
       camera: coming.camera && !!picture,

@@ -4,7 +4,7 @@ import { readAs } from '@/foundation/schemas/schemas';
 export const MAX_CHAT_LENGTH = 50;
 const MOST_LIKES = 100;
 
-/** What people in a live send each other. */
+/** The messages that people in a live send each other. */
 export type LiveDataMessage =
   { t: 'chat'; id: string; text: string; from: string; nick: string } | { t: 'like'; n: number };
 
@@ -23,7 +23,7 @@ const packet = z.discriminatedUnion('t', [
 export const encodeMessage = (message: LiveDataMessage): Uint8Array<ArrayBuffer> =>
   new TextEncoder().encode(JSON.stringify(message));
 
-/** Null for what nobody here has sent. */
+/** Null for invalid messages. */
 export function decodeMessage(bytes: Uint8Array): LiveDataMessage | null {
   let sent: unknown;
   try {

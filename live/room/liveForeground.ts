@@ -7,7 +7,7 @@ import {
 } from '@/platform/notifications/mediaService';
 import { callAudio } from '@/platform/rooms/callAudio';
 
-/** What somebody does in a live, and the line that says so while another app is in front. */
+/** The notification text for each part that the user can have in a live, shown while another app is in front. */
 const PARTS = {
   publisher: { mode: 'publisher', title: 'live.fg.title', message: 'live.fg.broadcasting' },
   viewer: { mode: 'viewer', title: 'live.fg.title', message: 'live.fg.watching' },
@@ -34,7 +34,7 @@ const PARTS = {
 } as const;
 export type LiveForegroundPart = keyof typeof PARTS;
 
-/** The sound and the stay in the background belong to the whole phone, which can show two lives. */
+/** The audio route and the background service belong to the whole phone, which can show two lives. */
 const holders = new Map<object, LiveForegroundPart>();
 const inTurn = serialQueue();
 let shown: LiveForegroundPart | undefined;
@@ -63,7 +63,7 @@ async function updateForeground(): Promise<void> {
   await startLiveMediaForeground('live', { title: t(title), message: t(message), mode });
 }
 
-/** Keeps the phone awake, loud and on air in the background for as long as somebody is in a live. */
+/** Keeps the phone awake, its speaker on and the live running in the background for as long as the user is in it. */
 export function holdLiveForeground(part: LiveForegroundPart) {
   const holder = {};
   const become = (next: LiveForegroundPart) => {

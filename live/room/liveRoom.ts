@@ -12,14 +12,14 @@ import { ensurePublish } from './ensurePublish';
 import { promptLinkmicApplies } from './linkmicApplies';
 import { createLinkmicSeat, type SeatNews } from './linkmicSeat';
 
-/** The host, a viewer on stage, or one who only watches. */
+/** The host, a viewer on stage, or a viewer. */
 export type LiveRole = 'host' | 'guest' | 'viewer';
 
 const HEARTBEAT_INTERVAL_MS = 15_000;
 /** A crowd's likes are counted together. */
 const COUNT_MS = 100;
 
-/** Being taken on stage says itself, by the picture. */
+/** Being taken on stage needs no message, as the user sees their own picture. */
 const SEAT_NEWS: Record<SeatNews, PlainTextKey | undefined> = {
   applied: 'live.guest.applySent',
   refused: 'live.guest.notAccepted',
@@ -35,15 +35,15 @@ interface LiveRoomOptions {
   session: LiveKitLiveSession;
   line: JoinedRoom;
   ownName: string;
-  /** What a host is on air with from the start. */
+  /** The devices with which the host begins. */
   sends?: Promise<LocalMedia>;
-  /** The room is lost to whoever is in it; told once. */
+  /** The connection to the live is lost for good; called once. */
   onLost(why: LiveLeaveReason, wasHere: boolean): void;
 }
 
 export type LiveRoom = ReturnType<typeof openLiveRoom>;
 
-/** A live that somebody is in, with everything that runs for as long as they stay. */
+/** A live that the user is in, with everything that runs until they leave. */
 export function openLiveRoom({ session, line, ownName, sends, onLost }: LiveRoomOptions) {
   const { sessionId, anchorImUserId } = session;
   const isHost = session.role === 'host';
@@ -96,7 +96,7 @@ export function openLiveRoom({ session, line, ownName, sends, onLost }: LiveRoom
   const goOffAir = () => {
     stopPublishing?.();
     stopPublishing = undefined;
-    // Nobody is filmed who is not on stage.
+    // Turns off the devices of users who are no longer on stage.
     for (const off of [line.setMicrophone(false), line.setCamera(false)]) {
       off.catch((error: unknown) => console.warn('[LiveKitLive] off air', error));
     }
@@ -128,7 +128,7 @@ export function openLiveRoom({ session, line, ownName, sends, onLost }: LiveRoom
     mostWatching = Math.max(mostWatching, watchingCount(line.now.get(), anchorImUserId));
     wasHere ||= state === 'here';
     if (why && why !== 'left') lose(why);
-    // The right may come later than the word that there is a seat.
+    // The permission to publish may come later than the message that there is a seat.
     else if (couldPublish && !me.canPublish) seat.handleDemoted();
     couldPublish = me.canPublish;
   };
@@ -174,9 +174,9 @@ export function openLiveRoom({ session, line, ownName, sends, onLost }: LiveRoom
     avControls,
     chat,
     seat,
-    /** Own ones and those of others. */
+    /** The user's own likes and those of others. */
     likeCount,
-    /** At one moment. */
+    /** The highest number of viewers at the same time. */
     mostWatching: () => mostWatching,
     onHeart(listener: () => void) {
       hearts.add(listener);

@@ -1,12 +1,12 @@
 import { callOverlay } from '@/calls/callOverlay';
 import { useStore } from '@/foundation/flow/store';
 
-/** Two hear each other, and nobody else is meant to. */
+/** Whether a call is connected; what is said in it must not be heard in the live. */
 export const isInCall = (): boolean => callOverlay.get().connectedAt !== null;
 export const useIsInCall = (): boolean =>
   useStore(callOverlay, ({ connectedAt }) => connectedAt !== null);
 
-/** Whoever talks to somebody doesn't hear the live meanwhile. Gives what ends this. */
+/** Mutes the live during a call. Returns a function that stops this. */
 export function muteSoundDuringCalls(setVolume: (volume: 0 | 1) => void): () => void {
   let isSilent = false;
   const updateSound = () => {
@@ -18,17 +18,20 @@ export function muteSoundDuringCalls(setVolume: (volume: 0 | 1) => void): () => 
   return callOverlay.subscribe(updateSound);
 }
 
-/** Somebody's microphone in a live. */
+/** The microphone of a person in a live. */
 interface LiveMicrophone {
   /** Calls whenever it may have changed; gives the way to stop. */
   subscribe(listener: () => void): () => void;
   isOn(): boolean;
   turn(isOn: boolean): void;
-  /** Whether it comes on after a call, which may have turned it off; nothing while nobody can tell. */
+  /**
+   * Whether the microphone comes back on after a call, which may have turned it off; undefined while that isn't
+   * known.
+   */
   returns(wasOn: boolean): boolean | undefined;
 }
 
-/** Whoever takes a call isn't heard in the live until it is over. Gives what ends this. */
+/** Turns off the microphone in the live during a call. Returns a function that stops this. */
 export function muteMicrophoneDuringCalls({
   subscribe,
   isOn,
@@ -40,7 +43,7 @@ export function muteMicrophoneDuringCalls({
   const updateMicrophone = () => {
     if (isInCall()) {
       wasInCall = true;
-      // It may come on air, or be turned on, long after the call has begun.
+      // The microphone may also be turned on during the call.
       if (!isOn()) return;
       wasOn = true;
       turn(false);

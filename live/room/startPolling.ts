@@ -1,6 +1,6 @@
 /**
- * Asks at once and then again after each pause, for as long as it is not stopped. What failed is asked again;
- * an answer that comes after the end belongs to nobody.
+ * Asks at once and then again after each pause, until it is stopped. Failures are tried again; an answer after the end
+ * is dropped.
  */
 export function startPolling<T>(
   ask: () => Promise<T>,
@@ -16,7 +16,7 @@ export function startPolling<T>(
     );
     if (isOver) return;
     if (answer) take(answer.value);
-    // Taking it may have ended this.
+    // `take` may have stopped the polling.
     if (!isOver) timer = setTimeout(() => void next(), pauseMs);
   };
   void next();

@@ -18,7 +18,7 @@ interface LiveSharingProps {
   onClose(): void;
 }
 
-/** Shared again because its answer was lost, it is posted once. */
+/** The key of a post: shared again after a lost answer, it is posted once. */
 const withIdempotencyKey = createIdempotentCall();
 
 const alertMessage = (message: string) => showThemedAlert({ message });
@@ -30,7 +30,7 @@ const liveShareBody = (text: string, sessionId: string): string =>
     .filter(Boolean)
     .join('\n');
 
-/** Tells a friend, or everybody, that somebody is live. */
+/** Shares a live with a friend or in a post. */
 export function LiveSharing({ live, isOpen, onClose }: LiveSharingProps) {
   const [isPicking, setPicking] = useState(false);
   const post = useAction(async () => {

@@ -15,7 +15,7 @@ import { friendDisplayName } from '@/social/contacts/contactSections';
 
 interface ReplayFriendPickerModalProps {
   visible: boolean;
-  /** To whom it goes at this moment; nobody else can be picked meanwhile. */
+  /** A friend is being sent the card; no other can be picked meanwhile. */
   sending: boolean;
   onClose(): void;
   onPick(friend: FriendRecord): void;
@@ -24,7 +24,7 @@ interface ReplayFriendPickerModalProps {
 const nameOf = (friend: FriendRecord, t: Translate) =>
   friendDisplayName(friend, t) || friend.userID;
 
-/** Whom it is sent to. */
+/** Picks the friend who gets the card of a live or replay. */
 export function ReplayFriendPickerModal(props: ReplayFriendPickerModalProps) {
   const { visible, sending, onClose } = props;
   const t = useTexts();
@@ -42,7 +42,7 @@ export function ReplayFriendPickerModal(props: ReplayFriendPickerModalProps) {
   );
 }
 
-/** Opened anew each time, with nothing searched for. */
+/** Mounted at each opening, so that the search begins empty. */
 function Friends({ sending, onPick }: ReplayFriendPickerModalProps) {
   const t = useTexts();
   const friends = useEngineData(StoreName.FRIEND, 'friendList');
@@ -86,7 +86,7 @@ function Friends({ sending, onPick }: ReplayFriendPickerModalProps) {
 
 const PATIENCE_MS = 5000;
 
-/** Friends come with the chat service, sooner or later. */
+/** The friends are loaded once the chat service is connected. */
 function Awaited() {
   const t = useTexts();
   const [isLate, setLate] = useState(false);

@@ -22,7 +22,7 @@ const CHANNELS: readonly [ReplayShareChannel, PlainTextKey, IconName][] = [
   ['square', 'live.replay.shareSquare', 'grid-outline'],
 ];
 
-/** Where a live or a replay can be passed on to. */
+/** The ways to share a live or a replay. */
 export function ReplayShareSheet(props: ReplayShareSheetProps) {
   const { visible, onClose, onShareChannel, onCopyLink } = props;
   const t = useTexts();

@@ -5,7 +5,7 @@ import { queryClient } from '@/foundation/query/queryClient';
 import type { TellFailure } from '@/foundation/ui/attempt';
 import { useAction } from '@/foundation/ui/useAction';
 
-/** Shown as done at once, and taken back when it fails. */
+/** Changes the button at once, and back if it fails. */
 async function toggleHostFollow(hostId: string): Promise<void> {
   const { queryKey } = socialProfileQuery(hostId);
   await queryClient.cancelQueries({ queryKey });
@@ -21,7 +21,7 @@ async function toggleHostFollow(hostId: string): Promise<void> {
   }
 }
 
-/** Following the host of a live or a replay; nobody can be followed without an id. */
+/** The button that follows the host of a live or a replay; does nothing without the host's id. */
 export function useHostFollow(hostId: string | null | undefined, failure: TellFailure) {
   const { data } = useQuery({ ...socialProfileQuery(hostId ?? ''), enabled: !!hostId });
   const action = useAction(toggleHostFollow, failure);

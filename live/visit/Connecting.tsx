@@ -8,7 +8,7 @@ import type { LocalMedia } from '@/platform/rooms/rooms.types';
 import { liveColors } from '../liveColors';
 import { LocalCameraPreview } from './LocalCameraPreview';
 
-/** Until there is something to see, with the way back. */
+/** Shown until the live's picture is there, with the way back. */
 export function Connecting({ media, onClose }: { media: LocalMedia | null; onClose(): void }) {
   const t = useTexts();
   const { top } = useAppSafeAreaInsets();
@@ -43,7 +43,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     gap: 12,
-    // The words stay readable on any picture.
+    // Keeps the text readable on any picture.
     backgroundColor: liveColors.shade,
   },
   text: { color: liveColors.text, ...typography.body },

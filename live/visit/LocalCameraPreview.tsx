@@ -12,7 +12,7 @@ interface LocalCameraPreviewProps {
   hideLabel?: boolean;
 }
 
-/** One's own camera before anybody else sees it. */
+/** The preview of the user's own camera. */
 export function LocalCameraPreview({ media, hideLabel }: LocalCameraPreviewProps) {
   const t = useTexts();
   const picture = media?.picture;

@@ -14,7 +14,7 @@ interface ActionRailProps {
   onLeaveSeat(): void;
 }
 
-/** What a thumb can do in a live. */
+/** The buttons at the edge of a live: like, share, and the way to a seat and back. */
 export function ActionRail({ room, onLike, onShare, onApply, onLeaveSeat }: ActionRailProps) {
   const t = useTexts();
   const role = useStore(room.role);

@@ -11,12 +11,12 @@ import { MAX_CHAT_LENGTH } from '../liveDataMessage';
 
 interface ChatInputProps {
   chat: LiveChat;
-  /** Tells why a line was not sent, and whether it was. */
+  /** Sends a line and shows a failure; returns whether it was sent. */
   onSend(text: string): Promise<boolean>;
   onWriting(isWriting: boolean): void;
 }
 
-/** Where a line is written. One that could not be sent stays. */
+/** The field for chat lines. A line that could not be sent stays in it. */
 export function ChatInput({ chat, onSend, onWriting }: ChatInputProps) {
   const t = useTexts();
   const isSending = useStore(chat.isSending);
@@ -26,7 +26,7 @@ export function ChatInput({ chat, onSend, onWriting }: ChatInputProps) {
     Keyboard.dismiss();
     if (!isReady) return;
     const isSent = await onSend(text);
-    // Whatever has been written meanwhile belongs to the next line.
+    // Text that was typed meanwhile belongs to the next line.
     if (isSent) setText((now) => (now === text ? '' : now));
   };
   return (

@@ -7,7 +7,7 @@ import type { LiveChat } from '../chat';
 
 const SHOWN = 6;
 
-/** The last things that were said, the eldest on top. */
+/** The latest chat lines, the newest at the bottom. */
 export function ChatLines({ chat }: { chat: LiveChat }) {
   const t = useTexts();
   const items = useStore(chat.items);
@@ -34,7 +34,7 @@ const styles = StyleSheet.create({
     alignItems: 'flex-start',
     justifyContent: 'flex-end',
     gap: 4,
-    // The eldest give way where the keyboard leaves little room.
+    // The oldest lines are cut off where the keyboard leaves little room.
     overflow: 'hidden',
   },
   line: {

@@ -18,7 +18,7 @@ const alertDeviceFailure = (why: PlainTextKey) => (error: unknown) => {
 const alertCameraFailure = alertDeviceFailure('live.anchor.cameraPermission');
 const alertMicrophoneFailure = alertDeviceFailure('live.anchor.microphonePermission');
 
-/** The camera and the microphone of whoever is on air. */
+/** The camera and microphone buttons for people on air. */
 export function DeviceRow({ room, onManage }: DeviceRowProps) {
   const t = useTexts();
   const { avControls } = room;

@@ -13,7 +13,7 @@ interface PillProps {
   onPress(): void;
 }
 
-/** A small sign over the picture that opens what lies behind it. */
+/** A small button over the picture, such as the number of viewers. */
 export function Pill({ icon, text, label, onPress }: PillProps) {
   return (
     <Tappable aria-label={`${label} ${text}`} onPress={onPress} style={styles.pill}>

@@ -4,7 +4,7 @@ import { typography } from '@/foundation/theme/tokens';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { liveColors } from '@/live/liveColors';
 
-/** A line to a live is lost, and is being built again: one's own, or the one that `text` tells of. */
+/** Tells that a connection to a live is being restored: the user's own, or the one that `text` names. */
 export function ReconnectingNotice({ text }: { text?: string }) {
   const t = useTexts();
   return (

@@ -16,7 +16,7 @@ interface RoomFrameProps {
   children: ReactNode;
 }
 
-/** The places over the picture of a live. Where nothing stands, touches reach the picture. */
+/** The areas for controls over the picture of a live. Touches beside them reach the picture. */
 export function RoomFrame(props: RoomFrameProps) {
   const { isWriting, onStopWriting, above, beside, children } = props;
   const { top, bottom } = useAppSafeAreaInsets();
@@ -55,7 +55,7 @@ export function RoomFrame(props: RoomFrameProps) {
   );
 }
 
-/** With its distance from the top and to what stands below. */
+/** Includes the distance from the top and to the content below. */
 const UPPER_HEIGHT = 86;
 const SHADE_ABOVE = [fixedColors.veil, 'transparent'] as const;
 const SHADE_BELOW = ['transparent', fixedColors.deepVeil] as const;
@@ -63,7 +63,7 @@ const SHADE_BELOW = ['transparent', fixedColors.deepVeil] as const;
 const styles = StyleSheet.create({
   // A quick second click on the picture would mark every word over it.
   frame: { ...StyleSheet.absoluteFill, userSelect: 'none' },
-  // Words stay readable, whatever the picture.
+  // Keeps text readable on any picture.
   shade: { position: 'absolute', left: 0, right: 0, pointerEvents: 'none' },
   above: { top: 0, height: 160 },
   below: { bottom: 0, height: 320 },

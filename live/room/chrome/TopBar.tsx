@@ -27,23 +27,23 @@ export interface TopBarProps {
   host: LiveHost;
   /** Below their name, such as how many watch. */
   subtitle: string;
-  /** Opens what there is to know of them. */
+  /** Opens the host's profile. */
   onHost?(): void;
-  /** Only for those who can follow the host. */
+  /** Left out for people who can't follow the host. */
   follow?: { isFollowing: boolean; isBusy: boolean; toggle(): void };
-  /** Undefined when nothing is recorded; null when nobody knows since when. */
+  /** Undefined when the live isn't recorded; null when the start of the recording is unknown. */
   recordStartedAt?: number | null;
-  /** Their devices stand at the right below. */
+  /** The user's camera and microphone buttons stand at the right below. */
   isOnAir: boolean;
   /** Only for the host. */
   onEnd?(): void;
   isEnding: boolean;
   onClose(): void;
-  /** More of the small signs below. */
+  /** More small buttons below the host. */
   children?: ReactNode;
 }
 
-/** Whose live it is, who watches, and the way out. */
+/** The host, the number of viewers, and the way out. */
 export function TopBar(props: TopBarProps) {
   const { host, subtitle, onHost, follow, recordStartedAt, isOnAir } = props;
   const { onEnd, isEnding, onClose, children } = props;
@@ -113,7 +113,7 @@ export function TopBar(props: TopBarProps) {
   );
 }
 
-/** Narrower ones leave no room for a word beside a host's devices. */
+/** Narrower screens have no room for a label beside a host's devices. */
 const ROOM_FOR_WORDS = 375;
 
 interface RecordingPillProps {
@@ -172,7 +172,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: liveColors.brand,
   },
-  // Says what is known already, and leaves the room to the name.
+  // The button is smaller once the user follows the host, which leaves more room for the name.
   following: { paddingHorizontal: 8, backgroundColor: liveColors.pressed },
   followText: { color: liveColors.text, ...typography.small, fontWeight: '600' },
   followingText: { ...typography.tiny, fontWeight: '500' },

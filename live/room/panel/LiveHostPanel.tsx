@@ -43,12 +43,12 @@ const panelQuery = (sessionId: string) =>
 interface LiveHostPanelProps {
   visible: boolean;
   sessionId: string;
-  /** Whom the room knows, whatever the service lists. */
+  /** The viewers in the room, who may be missing in the service's list. */
   liveRemotes: readonly LiveRemoteViewer[];
   onClose(): void;
 }
 
-/** Who is in the live, who wants on stage and who is on it. */
+/** The host's panel: the viewers, the requests for the stage, and the people on it. */
 export function LiveHostPanel(props: LiveHostPanelProps) {
   const { visible, onClose } = props;
   const t = useTexts();
@@ -93,7 +93,7 @@ function Panel({ sessionId, liveRemotes, onClose }: LiveHostPanelProps) {
   const ids = shown.slice(0, MOST_PICTURES).map(({ userId }) => userId);
   const { data: people } = useQuery({ ...userProfilesQuery(ids), enabled: ids.length > 0 });
 
-  // Its outcome is told once the sheet no longer covers it.
+  // The outcome shows once the sheet is closed, which would cover it.
   const run = async ({ key }: PanelRowData, action: PanelAction) => {
     const isThere = whileThere();
     setBusy(key);

@@ -9,7 +9,7 @@ import type { PanelAction, PanelRowData } from './panelRows';
 interface PanelRowProps {
   row: PanelRowData;
   picture?: string;
-  /** One of its actions runs. */
+  /** One of the row's actions is running. */
   isBusy: boolean;
   onAct(action: PanelAction): void;
 }

@@ -1,7 +1,7 @@
 import type { LiveViewer } from '@/foundation/api/live/audience';
 import type { LiveRemoteViewer } from '../audience';
 
-/** Everybody once: as the service lists them, then those whom only the room knows. */
+/** All viewers, each once: those that the service lists, then those that only the room has. */
 export function mergeLiveViewers(
   listed: readonly LiveViewer[],
   remotes: readonly LiveRemoteViewer[],

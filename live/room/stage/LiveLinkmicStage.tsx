@@ -14,11 +14,11 @@ import { stagePlaces } from './stagePlaces';
 
 interface LiveLinkmicStageProps {
   room: LiveRoom;
-  /** Stands for one's own camera while the room hasn't got it. */
+  /** Shown in place of the user's own camera until it is in the room. */
   localPreviewTrack?: VideoTrack | null;
 }
 
-/** Everybody whose camera is on air: one fills the picture, the others stand in a row above. */
+/** The pictures of everybody on camera: one fills the screen, the others stand in a row above. */
 export function LiveLinkmicStage({ room, localPreviewTrack }: LiveLinkmicStageProps) {
   const t = useTexts();
   const { top } = useAppSafeAreaInsets();
@@ -51,7 +51,7 @@ export function LiveLinkmicStage({ room, localPreviewTrack }: LiveLinkmicStagePr
   const entries = [...entryOf(me, true), ...inOrder.flatMap((person) => entryOf(person, false))];
   const preferLocalAsMain = role !== 'viewer';
   const { main, strip, isChosen } = stagePlaces(entries, { preferLocalAsMain, chosen });
-  // Whoever leaves and comes back has not been chosen again.
+  // A person who leaves and comes back doesn't keep the large picture.
   if (chosen !== null && !isChosen) setChosen(null);
   const mainKey = main?.key;
   const remotes = inOrder.flatMap(({ id, picture }) => (picture ? [id] : [])).join('\n');

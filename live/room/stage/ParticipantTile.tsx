@@ -6,7 +6,7 @@ import type { VideoTrack } from '@/platform/rooms/rooms.types';
 import { liveColors } from '../../liveColors';
 
 export interface StageEntry {
-  /** Whose camera it is. */
+  /** The person's id. */
   key: string;
   label: string;
   isLocal: boolean;
@@ -21,7 +21,7 @@ interface ParticipantTileProps {
   isAbove?: boolean;
 }
 
-/** One camera, or whose it is while it is off. */
+/** A person's video, or their name while the camera is off. */
 export function ParticipantTile({ entry, isMirrored, isAbove = false }: ParticipantTileProps) {
   const t = useTexts();
   const { label, picture, isOff } = entry;

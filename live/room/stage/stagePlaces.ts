@@ -1,19 +1,22 @@
 export interface StageCandidate {
-  /** Whose camera it is. */
+  /** The person's id. */
   key: string;
   isLocal: boolean;
 }
 
 export interface StagePlaces<Entry extends StageCandidate> {
-  /** Fills the picture; undefined while nobody is to be seen. */
+  /** The large picture; undefined while no camera is on. */
   main: Entry | undefined;
   /** Small ones above it, which can change places with it. */
   strip: readonly Entry[];
-  /** Somebody was put into the middle by hand. */
+  /** The user has chosen the large picture with a tap. */
   isChosen: boolean;
 }
 
-/** Who fills the picture of a live: the one that was tapped, else oneself on stage, else the first of the others. */
+/**
+ * Chooses the large picture of a live: the one that was tapped, else the user's own on stage, else the first of the
+ * others.
+ */
 export function stagePlaces<Entry extends StageCandidate>(
   entries: readonly Entry[],
   { preferLocalAsMain, chosen }: { preferLocalAsMain: boolean; chosen: string | null },

@@ -19,7 +19,7 @@ export function LiveStackContent({ onWhole }: LiveStackContentProps) {
   const { currentLive } = useLiveListState();
   const { loginUserInfo: me } = useLoginState();
   const [isCreating, setCreating] = useState(false);
-  /** The room that is shown. Its page stays when the room is gone, and says what has become of it. */
+  /** The room on screen. Its page stays after the room has ended, and shows the reason. */
   const [shown, setShown] = useState<LiveInfo | null>(null);
   if (currentLive && currentLive !== shown) setShown(currentLive);
   const leave = () => {

@@ -1,6 +1,6 @@
 import { twoDigits } from '@/foundation/time/timeFormat';
 
-/** How many watch, short enough for a card: "999", "1.2k"; "" for nobody. */
+/** The number of viewers, short enough for a card: "999", "1.2k"; "" for none. */
 export function formatViewers(count: unknown): string {
   const viewers = Number(count);
   if (!Number.isFinite(viewers) || viewers <= 0) return '';
@@ -16,7 +16,7 @@ export function formatLiveDuration(since: number, now: number): string {
     .join(':');
 }
 
-/** Whole minutes; whatever has happened at all took at least one. */
+/** Whole minutes; any time above 0 counts as at least one. */
 export function toWholeMinutes(milliseconds: number): number {
   return milliseconds > 0 ? Math.max(1, Math.round(milliseconds / 60_000)) : 0;
 }

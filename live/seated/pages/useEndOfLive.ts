@@ -4,11 +4,11 @@ import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { useLiveListState } from '../stores/liveListState';
 
 interface Words {
-  /** By the number that comes with the news. */
+  /** By the reason code of the event. */
   ends: Readonly<Record<number, PlainTextKey>>;
-  /** Where no news comes. */
+  /** The text when no event comes. */
   lost: PlainTextKey;
-  /** The word on why comes with the news that the room is gone, or a moment later. */
+  /** The event with the reason may come a moment after the room is gone. */
   graceMs: number;
 }
 const WORDS: Record<'host' | 'viewer', Words> = {
@@ -31,12 +31,12 @@ const WORDS: Record<'host' | 'viewer', Words> = {
 interface EndOfLive {
   /** The room is over, or out of reach. */
   isGone: boolean;
-  /** By their own wish: they need no reason. */
+  /** The user leaves by themselves, which needs no reason. */
   isLeaving: boolean;
   onOver(): void;
 }
 
-/** Tells somebody why the live is over that they are in, and leads them out of it. */
+/** Tells the user why a live has ended, and leaves its page. */
 export function useEndOfLive(part: 'host' | 'viewer', { isGone, isLeaving, onOver }: EndOfLive) {
   const { addLiveListListener } = useLiveListState();
   const { ends, lost, graceMs } = WORDS[part];

@@ -3,7 +3,7 @@ import { language } from '@/foundation/i18n/language';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { useLoginState } from '../stores/loginState';
 
-/** The rooms know who is here for as long as the tab is open; it closes with the session. */
+/** Signs in to the live rooms for as long as the tab is open; it closes at the sign-out. */
 export function useLiveRoomsLogin(): void {
   const { login, logout, setLanguage } = useLoginState();
   const { sdkAppId, userId, userSig } = useAuth().auth?.im ?? {};
@@ -13,7 +13,7 @@ export function useLiveRoomsLogin(): void {
       sdkAppID: sdkAppId,
       userID: userId,
       userSig,
-      // The line goes on trying by itself.
+      // The connection is retried by itself.
       onError: (error) => console.warn('[LivePage] sign-in', error),
     });
     return () => void logout();

@@ -10,7 +10,7 @@ import { useDeviceState } from '../stores/deviceState';
 const device = liveStates.DeviceStore.of(null);
 const present = liveStates.LiveListStore.of(null);
 
-/** Whoever takes a call neither hears the room nor is heard there until it is over. */
+/** Mutes the room and the user's microphone during a call. */
 export function useMuteDuringCalls(): void {
   const { openLocalMicrophone, closeLocalMicrophone, setOutputVolume } = useDeviceState();
   useEffect(() => {

@@ -4,14 +4,17 @@ import type { useDeviceState } from '../stores/deviceState';
 
 type Devices = Pick<ReturnType<typeof useDeviceState>, 'openLocalCamera' | 'openLocalMicrophone'>;
 
-/** Whoever can't be seen or heard has to know it: the picture and the room look the same. */
+/**
+ * Opens the camera and microphone. A failure is shown, as the user might not notice that they can't be seen or
+ * heard.
+ */
 export async function openDevices(
   { openLocalCamera, openLocalMicrophone }: Devices,
   withCamera = true,
 ): Promise<void> {
   const missing: PlainTextKey[] = [];
   const miss = (key: PlainTextKey) => ({ onError: () => void missing.push(key) });
-  // They open one after the other. Both are asked for at once, so that whoever leaves closes both.
+  // They open one after the other, but both are requested at once, so that leaving the page closes both.
   await Promise.all([
     withCamera && openLocalCamera({ isFront: true, ...miss('live.anchor.cameraPermission') }),
     openLocalMicrophone(miss('live.anchor.microphonePermission')),

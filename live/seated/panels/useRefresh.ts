@@ -2,7 +2,7 @@ import { t } from '@/foundation/i18n/texts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
 
-/** Reads a list of rooms anew for somebody who has pulled it, and who hears how it went. */
+/** Reads a list of rooms again after a pull, and shows the outcome. */
 export function useRefresh(read: () => Promise<unknown>): () => Promise<unknown> {
   const { run } = useAction(async () => {
     await read();

@@ -2,7 +2,7 @@ import { useStore } from '@/foundation/flow/store';
 import { liveStates } from '@/platform/liveRooms/liveStates';
 import { operation } from './operation';
 
-/** From then on a room tells only some of its viewers. */
+/** With more viewers than this a room lists only some of them. */
 const ALL_LISTED = 100;
 
 interface OfViewer {
@@ -20,7 +20,7 @@ const operations = {
   }),
 };
 
-/** Who watches a room; its owner and administrators can act on them. */
+/** The viewers of a room, with the actions of its owner and administrators. */
 export function useLiveAudienceState(liveID: string | null | undefined) {
   const { audienceList, audienceCount } = useStore(liveStates.LiveAudienceStore.of(liveID));
   return {

@@ -10,12 +10,12 @@ export const sendTextMessage = operation<{ liveID: string; text: string }>('send
   needs: ['liveID', 'text'],
 });
 
-/** A line that only this device shows. */
+/** Adds a line that only this device shows. */
 export const appendLocalTip = operation<{ liveID: string; message: Barrage }>('appendLocalTip', {
   needs: ['liveID', 'message'],
 });
 
-/** For phones that know its kind; it is no line of the chat. */
+/** Sends data to the apps in the room, which isn't shown in the chat. */
 export const sendCustomMessage = operation<{ liveID: string; businessID: string; data: string }>(
   'sendCustomMessage',
   { needs: ['liveID', 'businessID', 'data'] },

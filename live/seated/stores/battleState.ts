@@ -8,13 +8,13 @@ import { operation } from './operation';
 
 const answer = z.object({ battleID: id, host: coHost });
 const battleEvents = createLiveEvents('BattleStore', {
-  /** `host` has asked; in the others it is the one who was asked. */
+  /** In the request `host` is the person who asks; in the other events the one who was asked. */
   onBattleRequestReceived: answer,
   onBattleRequestCancelled: answer,
   onBattleRequestAccepted: answer,
   onBattleRequestRejected: answer,
   onBattleRequestTimeout: answer,
-  /** Everybody in the room hears what it came to. */
+  /** The final score, for everybody in the room. */
   onBattleEnded: z.object({ battleScore: z.record(z.string(), z.number()) }),
 });
 
@@ -25,7 +25,7 @@ interface OfBattle {
 const OF_BATTLE = ['liveID', 'battleID'] as const;
 
 export const battleOperations = {
-  /** Of hosts whose rooms are linked with this one. Gives the `battleID`; it begins when one accepts. */
+  /** Invites hosts of linked rooms to a battle. Returns the `battleID`; the battle begins when one of them accepts. */
   requestBattle: operation<{ liveID: string; userIDList: readonly string[] }>('requestBattle', {
     needs: ['liveID', 'userIDList'],
   }),
@@ -38,7 +38,7 @@ export const battleOperations = {
   exitBattle: operation<OfBattle>('exitBattle', { needs: OF_BATTLE }),
 };
 
-/** Hosts compete for what their viewers give them. */
+/** Battles, in which hosts compete for the gifts and likes of their viewers. */
 export const useBattleState = (liveID: string | null | undefined) => ({
   ...useStore(liveStates.BattleStore.of(liveID)),
   ...battleOperations,

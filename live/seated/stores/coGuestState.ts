@@ -7,17 +7,17 @@ import { createLiveEvents } from './liveEvents';
 import { operation } from './operation';
 
 export const GuestApplicationNoResponseReason = { TIMEOUT: 0 } as const;
-/** With which an application fails in a room without seats for guests. */
+/** The code of a failed application in a room without seats for guests. */
 export const CoGuestErrorCode = { NOT_SUPPORT: 100006 } as const;
 
 const guestEvents = createLiveEvents('CoGuestStore', {
   onGuestApplicationResponded: z.object({ isAccept: flag }),
   onGuestApplicationNoResponse: z.object({ reason: z.catch(z.number(), 0) }),
   onKickedOffSeat: z.unknown(),
-  /** `user` is the host who asks, or who has taken it back. */
+  /** `user` is the host who has sent the invitation, or withdrawn it. */
   onSeatInvitationReceived: z.object({ user: liveUser }),
   onSeatInvitationEnded: z.object({ user: liveUser }),
-  /** For the host; no answer is a no. */
+  /** For the host; an invitation without an answer counts as rejected. */
   onSeatInvitationAnswered: z.object({ user: liveUser, isAccept: flag }),
 });
 
@@ -32,7 +32,7 @@ interface OfInviter {
 }
 
 const operations = {
-  /** `seatIndex` -1 is any free seat, as is one that is taken by then; `timeout` is in seconds. */
+  /** `seatIndex` -1 asks for any free seat, as does one that is taken by then; `timeout` is in seconds. */
   applyForSeat: operation<{ liveID: string; seatIndex: number; timeout: number }>('applyForSeat'),
   cancelApplication: operation<{ liveID: string }>('cancelApplication'),
   acceptApplication: operation<OfGuest>('acceptApplication', { needs: ['userID'] }),
@@ -47,7 +47,7 @@ const operations = {
   disconnect: operation<{ liveID: string }>('disconnect'),
 };
 
-/** Viewers who come on a seat beside the host. */
+/** The seats of guests beside the host, with the requests and invitations for them. */
 export const useCoGuestState = (liveID: string | null | undefined) => ({
   ...useStore(liveStates.CoGuestStore.of(liveID)),
   ...operations,

@@ -13,7 +13,7 @@ export const CoHostLayoutTemplate = {
   HOST_DYNAMIC_1V6: 601,
 } as const;
 
-/** With which a request to another host can fail: they are linked or asked already. */
+/** The codes of a request to another host, which fails when the rooms are linked or it was sent already. */
 export const ConnectionCode = { UNKNOWN: -1, SUCCESS: 0, CONNECTING_OTHER_ROOM: 3 } as const;
 
 /** Events carry people as records or as the JSON text of them. */
@@ -40,7 +40,7 @@ const operations = {
     timeout: number;
     extensionInfo: string;
   }>('requestHostConnection'),
-  /** Without a room, of all who are asked. */
+  /** Without `targetHostLiveID`, the invitations to all hosts. */
   cancelHostConnection: operation<{ liveID: string; targetHostLiveID?: string }>(
     'cancelHostConnection',
   ),
@@ -49,7 +49,7 @@ const operations = {
   exitHostConnection: operation<{ liveID?: string }>('exitHostConnection'),
 };
 
-/** Two hosts who bring their rooms together. */
+/** Links between the rooms of two hosts. */
 export const useCoHostState = (liveID: string | null | undefined) => ({
   ...useStore(liveStates.CoHostStore.of(liveID)),
   ...operations,

@@ -6,12 +6,12 @@ import { createLiveEvents } from './liveEvents';
 import { operation } from './operation';
 
 const addLiveListListener = createLiveEvents('LiveListStore', {
-  /** 1: by its host, 2: by moderation, 3: its host was away for too long, 4: we were. */
+  /** 1: ended by its host, 2: by moderation, 3: the host was away for too long, 4: this device was. */
   onLiveEnded: z.object({ reason: z.catch(z.number(), 0) }),
   onKickedOutOfLive: z.unknown(),
 })();
 
-/** What the form of a new live says about it. */
+/** The fields of a new live. */
 export type NewLive = Pick<
   LiveInfo,
   | 'liveID'
@@ -23,13 +23,13 @@ export type NewLive = Pick<
   | 'keepOwnerOnSeat'
 > & { coverURL?: string };
 
-/** The list of the others stays, for whoever comes back to it. */
+/** Keeps the list of rooms, for a user who returns to it. */
 const clearLiveSession = () => liveStates.LiveListStore.change(null, { currentLive: null });
 
 const operations = {
   fetchLiveList: operation<{ cursor: string; count: number }>('fetchLiveList'),
   createLive: operation<{ liveInfo: NewLive }>('createLive'),
-  /** Of the one that runs; what is left out stays. */
+  /** Changes the running live; omitted fields stay. */
   updateLiveInfo: operation<{ liveID: string } & Partial<Pick<LiveInfo, 'liveName' | 'coverURL'>>>(
     'updateLiveInfo',
     { needs: ['liveID'] },

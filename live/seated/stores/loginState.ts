@@ -6,11 +6,11 @@ import { operation } from './operation';
 const operations = {
   login: operation<{ sdkAppID: number; userID: string; userSig: string }>('login', {
     needs: ['userID', 'sdkAppID', 'userSig'],
-    // Refusals come in the reader's words.
+    // The language in which the rooms word their refusals.
     sends: (credentials) => ({ ...credentials, language: language.get() }),
   }),
   logout: operation('logout'),
-  /** "zh-Hans" or "en": what the rooms say from then on. */
+  /** "zh-Hans" or "en": the language of the rooms' messages from then on. */
   setLanguage: operation<{ language: string }>('setLanguage', { needs: ['language'] }),
 };
 export const useLoginState = () => ({

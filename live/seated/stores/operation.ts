@@ -1,18 +1,18 @@
 import { AppError } from '@/foundation/errors/appError';
 import { callNativeAPI } from './callNativeAPI';
 
-/** From this code on the rooms say why they won't. */
+/** From this code on a failure is a refusal with a text for the user. */
 const FIRST_REFUSAL = 100_000;
 
 export class LiveOperationError extends AppError {
   override name = 'LiveOperationError';
   constructor(
     message: string,
-    /** The rooms' own; missing where they gave no answer. */
+    /** The code of the rooms; missing when they gave no answer. */
     readonly code?: number,
     isUnreachable = false,
   ) {
-    // Their refusals are words for people; whatever else went wrong is not.
+    // Only refusals have a text for the user.
     const isRefusal = code !== undefined && code >= FIRST_REFUSAL;
     const words = message === NOT_SUPPORT ? 'seated.toast.notSupported' : () => message;
     const reason = isUnreachable ? 'offline' : isRefusal ? 'refused' : 'failed';
@@ -20,12 +20,12 @@ export class LiveOperationError extends AppError {
   }
 }
 
-/** So devices and browsers refuse what they have no means for. */
+/** The message of devices and browsers for operations that they don't support. */
 const NOT_SUPPORT = 'NOT_SUPPORT';
 
-/** How every operation tells of its outcome; what it changes comes through the states. */
+/** The callbacks of every operation. Changed data comes through the states. */
 export interface LiveOperationCallbacks {
-  /** With what the rooms have answered, where that is more than yes. */
+  /** `data` is the answer of the rooms, if there is any. */
   onSuccess?(data?: unknown): void;
   onError?(error: LiveOperationError): void;
 }
@@ -36,11 +36,11 @@ export type LiveOperation<Params extends object> = (
 ) => Promise<void>;
 
 interface OperationOptions<Params extends object> {
-  /** Neither absent nor empty, else nothing is sent. */
+  /** Required parameters: if one is missing or empty, nothing is sent. */
   needs?: readonly (keyof Params & string)[];
-  /** What is sent instead of what was given. */
+  /** The parameters to send, made from the given ones. */
   sends?(params: Params): object;
-  /** Comes before `onSuccess`. */
+  /** Runs after a success, before `onSuccess`. */
   after?(): void;
 }
 

@@ -1,6 +1,6 @@
 import type { LiveOperationCallbacks } from './operation';
 
-/** For those who wait for an operation: fails where it does. */
+/** Runs an operation as a promise, which fails when the operation does. */
 export const runLiveOperation = <Params extends object>(
   run: (given: Params & LiveOperationCallbacks) => Promise<void>,
   params: Params,

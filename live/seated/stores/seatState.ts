@@ -6,7 +6,7 @@ import { liveStates } from '@/platform/liveRooms/liveStates';
 import { createLiveEvents } from './liveEvents';
 import { operation } from './operation';
 
-/** The owner has changed what somebody's own devices may do. */
+/** The room's owner has allowed or forbidden this user's camera or microphone. */
 const seatEvents = createLiveEvents('LiveSeatStore', {
   onLocalCameraOpenedByAdmin: z.unknown(),
   onLocalCameraClosedByAdmin: z.unknown(),
@@ -29,10 +29,10 @@ interface OfSeat extends OfRoom {
 const operations = {
   /** Guests change to a free one. Others ask first, unless they are administrators. */
   takeSeat: operation<OfSeat>('takeSeat', { needs: ['seatIndex'] }),
-  /** Nobody sits down there. */
+  /** Locks a free seat, so that nobody can take it. */
   lockSeat: operation<OfSeat>('lockSeat', { needs: ['seatIndex'] }),
   unlockSeat: operation<OfSeat>('unlockSeat', { needs: ['seatIndex'] }),
-  /** Two guests change places. */
+  /** Swaps two guests. */
   moveUserToSeat: operation<OfRoom & { fromSeatIndex: number; toSeatIndex: number }>(
     'moveUserToSeat',
     { needs: ['fromSeatIndex', 'toSeatIndex'] },
@@ -40,7 +40,7 @@ const operations = {
   kickUserOutOfSeat: operation<OfSeated>('kickUserOutOfSeat', { needs: ['userID'] }),
   muteMicrophone: operation<OfRoom>('muteMicrophone'),
   unmuteMicrophone: operation<OfRoom>('unmuteMicrophone'),
-  /** Nobody's camera is turned on from afar: they may turn it on themselves again. */
+  /** Allows the camera again; it isn't turned on, which only the person can do. */
   openRemoteCamera: operation<OfSeated>('openRemoteCamera', { needs: ['userID'] }),
   closeRemoteCamera: operation<OfSeated>('closeRemoteCamera', { needs: ['userID'] }),
   openRemoteMicrophone: operation<OfSeated>('openRemoteMicrophone', { needs: ['userID'] }),
@@ -57,7 +57,7 @@ export function useLiveSeatState(liveID: string | null | undefined) {
   };
 }
 
-/** Apart from the seats: it changes with every word. */
+/** Apart from the other seat data, since it changes with every word. */
 export function useSpeakingUsers(liveID: string | null | undefined) {
   useEffect(() => liveRooms.followSpeakers(), []);
   return useStore(liveStates.LiveSeatStore.of(liveID), ({ speakingUsers }) => speakingUsers);

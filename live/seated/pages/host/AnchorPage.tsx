@@ -36,7 +36,7 @@ export function AnchorPage({ me, live, isGone, onBack }: AnchorPageProps) {
   );
 }
 
-/** What is open for a live ends with its page, and the next one begins as everybody is. */
+/** Closes the devices with the page, and resets the beauty and voice effects for the next live. */
 function useDeviceResetOnLeave() {
   const { closeLocalCamera, closeLocalMicrophone } = useDeviceState();
   const { setSmoothLevel, setWhitenessLevel, setRuddyLevel } = useBaseBeautyState();

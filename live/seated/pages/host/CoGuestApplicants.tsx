@@ -10,7 +10,7 @@ import type { LiveUser } from '@/platform/liveRooms/records';
 
 const SHOWN = 3;
 
-/** Who would like a seat; nothing while nobody does. */
+/** The viewers who ask for a seat; nothing while there are none. */
 export function CoGuestApplicants({
   people,
   onPress,

@@ -12,7 +12,7 @@ import type { CoHost } from '@/platform/liveRooms/records';
 
 const toastInfo = (key: PlainTextKey) => showToast({ type: 'info', text1: say(key) });
 
-/** Another host would like to bring the rooms together, or answers this one. */
+/** Another host's request to link the rooms, or their answer to the user's own. */
 export function CoHostInvitation({ liveID, ownID }: { liveID: string; ownID: string }) {
   const t = useTexts();
   const { connected: seated, applicants } = useCoGuestState(liveID);
@@ -22,7 +22,7 @@ export function CoHostInvitation({ liveID, ownID }: { liveID: string; ownID: str
   useRejectApplicantsWhileInviting(liveID, inviter !== null);
 
   const receive = useEffectEvent((host: CoHost) => {
-    // Those who sit here, or wait for a seat, came first.
+    // Guests and open requests for seats come before another host.
     if (seated.length > 1 || applicants.length > 0) {
       void rejectHostConnection({ liveID, fromHostLiveID: host.liveID });
     } else setInviter(host);

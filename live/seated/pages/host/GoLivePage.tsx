@@ -29,10 +29,10 @@ interface GoLivePageProps {
   onBack(): void;
 }
 
-/** Seats stand in a grid that grows with those who come. */
+/** The id of the seat layout: a grid that grows with the number of guests. */
 const GRID = 600;
 
-/** The door is closed before the room is there: nobody slips in without the code. */
+/** Sets the access code before the room is created, so that nobody can enter without it. */
 async function handleConfigureLiveAccess(
   liveID: string,
   { isPrivate, accessCode }: LiveSettings,
@@ -50,7 +50,7 @@ function throwCreateLiveFailed(reason: unknown): never {
   throw new AppError('failed', (t) => t('seated.anchor.createLiveFailed', { error }));
 }
 
-/** What has to be said before a live begins. The room itself tells when it is there. */
+/** The form for a new live. The page changes once the room exists. */
 export function GoLivePage({ me, onBack }: GoLivePageProps) {
   const t = useTexts();
   const { theme } = useAppTheme();
@@ -75,7 +75,7 @@ export function GoLivePage({ me, onBack }: GoLivePageProps) {
     };
     await runLiveOperation(createLive, { liveInfo }).catch(throwCreateLiveFailed);
   }, 'seated.toast.operationFailed');
-  // Whoever is about to be on air sees the room first, and can end it there.
+  // While the live is starting, back does nothing: the host can end it in the room.
   const back = () => {
     if (!start.isRunning) onBack();
   };

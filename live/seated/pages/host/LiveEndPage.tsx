@@ -11,7 +11,7 @@ interface LiveEndPageProps {
   onBack(): void;
 }
 
-/** What a live has come to. */
+/** The numbers of a live that has ended. */
 export function LiveEndPage({ viewers, likes, duration, onBack }: LiveEndPageProps) {
   const t = useTexts();
   useBackHandler(onBack);

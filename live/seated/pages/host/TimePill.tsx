@@ -3,7 +3,7 @@ import { useNow } from '@/foundation/time/useNow';
 import { Pill } from '@/live/room/chrome/Pill';
 import { formatLiveDuration } from '../liveFormats';
 
-/** How long a live has run by now; behind it, how good the line is. */
+/** How long the live has been running; a tap shows the quality of the connection. */
 export function TimePill({ since, onPress }: { since: number; onPress(): void }) {
   const t = useTexts();
   return (

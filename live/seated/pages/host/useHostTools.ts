@@ -6,7 +6,7 @@ import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
 import { useDeviceState } from '../../stores/deviceState';
 import type { SeatTool } from '../room/LiveStreamActionPanel';
 
-/** More than a guest has: how the host looks and sounds to others. */
+/** Tools that only the host has: beauty, sound and network. */
 export function useHostTools(
   openPanel: (panel: 'beauty' | 'sound' | 'network') => void,
 ): SeatTool[] {

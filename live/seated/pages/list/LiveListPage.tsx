@@ -34,7 +34,7 @@ const LINE_PATIENCE_MS = 6000;
 const never = new Promise<void>(() => undefined);
 const unreachable = () => new AppError('offline');
 
-/** The rooms that run now. One with a code asks for it at the door. */
+/** The list of running rooms. Private ones ask for their code first. */
 export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
   const t = useTexts();
   const ownID = useLoginState().loginUserInfo?.userID;
@@ -52,12 +52,12 @@ export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
     refetch,
   } = useQuery({
     queryKey: [...liveKey, 'rooms with seats', ownID],
-    // The line to the rooms goes on trying by itself; whoever waits for it hears why.
+    // The connection to the rooms is retried by itself; this tells a user who waits for too long why there is no list.
     queryFn: () =>
       withTimeout(ownID ? read('') : never, LINE_PATIENCE_MS, unreachable).then(() => true),
     staleTime: 0,
     gcTime: 0,
-    // Later pages stay while they are read, and a failure until somebody tries again.
+    // The list isn't refreshed once more pages are loaded, nor after a failure until the user tries again.
     refetchInterval: ({ state }) =>
       liveList.length > PAGE || state.status === 'error' ? false : REFRESH_INTERVAL_MS,
   });
@@ -73,12 +73,12 @@ export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
       setJoining(live.liveID);
       if (!hasShownCode && (await needsCode(live))) setLockedRoom(live);
       else await runLiveOperation(joinLive, { liveID: live.liveID });
-      // A host who comes back is seen and heard again.
+      // Opens the devices of a host who returns to their own live.
       if (isMine(live)) void openDevices({ openLocalCamera, openLocalMicrophone });
     },
     (error) => {
       toastFailure('seated.toast.joinRoomFailed')(error);
-      // It may have ended.
+      // The room may have ended.
       void refetch();
     },
   );
@@ -92,7 +92,7 @@ export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
   };
 
   const handleJoinLive = (live: LiveInfo) => void enter.run(live, false);
-  // Whoever comes back out of a room sees at once what they knew, but for the live that they may have ended.
+  // After leaving a room, the earlier list shows at once, without the user's own live, which may have ended.
   const known = isRead ? liveList : liveList.filter((live) => !isMine(live));
   const lives = known.filter(({ liveOwner }) => !blocked.includes(liveOwner.userID));
   const own = enter.isRunning ? undefined : known.find(isMine);
@@ -152,7 +152,7 @@ export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
   );
 }
 
-/** Says why not, where it is not. */
+/** Checks a room's code, and shows a failure. */
 async function verifyAccessCode(liveID: string, code: string): Promise<boolean> {
   const answer = await attempt(
     () => verifyLiveRoomAccess(liveID, code),

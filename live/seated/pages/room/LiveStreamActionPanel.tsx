@@ -25,29 +25,29 @@ export interface SeatTool {
   icon: IconName;
   label: string;
   destructive?: boolean;
-  /** Dimmed; a tap still says why. */
+  /** Dimmed; a tap still shows the reason. */
   isLocked?: boolean;
   run(): Promise<unknown> | void;
 }
 
 interface LiveStreamActionPanelProps {
   liveID: string;
-  /** On whose seat it acts; null while it is hidden. */
+  /** The user whose seat the panel is for; null while it is hidden. */
   userID: string | null;
   isAnchorMode: boolean;
   isSelf: boolean;
-  /** More for the host's own seat. */
+  /** Further tools for the host's own seat. */
   hostTools?: readonly SeatTool[];
   onClose(): void;
 }
 
 const toastInfo = (text1: string) => showToast({ type: 'info', text1 });
 
-/** What can be done on a seat: one's own, or as the host on that of a guest. */
+/** The tools for a seat: for the user's own one, or for the host on a guest's. */
 export function LiveStreamActionPanel(props: LiveStreamActionPanelProps) {
   const { liveID, userID, onClose } = props;
   const { seatList } = useLiveSeatState(liveID);
-  // Whoever leaves the seat takes this along, and does not bring it back.
+  // The panel closes for good when the person leaves the seat.
   const user = seatList.find(({ userInfo }) => userInfo?.userID === userID)?.userInfo;
   const isLeft = userID !== null && !user;
   const close = useEffectEvent(onClose);
@@ -77,7 +77,7 @@ function Tools(props: LiveStreamActionPanelProps & { user: SeatUser }) {
   const of = { liveID, userID };
   const { allowOpenMicrophone: mayTalk, allowOpenCamera: mayShow } = user;
   const isGuest = isSelf && !isAnchorMode;
-  // A host can't turn on somebody's devices, only let them do it.
+  // A host can't turn on the devices of others, only allow them.
   const isMicOn = isSelf ? user.microphoneStatus === DeviceStatusCode.ON : mayTalk;
   const isCameraOn = isSelf ? user.cameraStatus === DeviceStatusCode.ON : mayShow;
 

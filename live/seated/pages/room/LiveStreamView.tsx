@@ -12,14 +12,14 @@ import { createDoubleTapDetector } from './doubleTap';
 
 interface LiveStreamViewProps {
   live: LiveInfo;
-  /** Whoever looks at it. */
+  /** The signed-in user. */
   currentLoginUserId: string | undefined;
   onTools(userID: string): void;
   onStreamViewClick(user: SeatUser): void;
   onStreamViewDoubleClick?(): void;
 }
 
-/** Everybody who sits in the room. A tap on them opens what there is to do or to know. */
+/** The seats of the room. A tap on one opens its tools or the person's card. */
 export function LiveStreamView({
   live,
   currentLoginUserId,

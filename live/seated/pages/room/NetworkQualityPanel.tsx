@@ -11,7 +11,7 @@ interface NetworkQualityPanelProps {
   onClose(): void;
 }
 
-/** How well the room hears and sees this phone. */
+/** The quality of this phone's connection to the room. */
 export function NetworkQualityPanel({ visible, onClose }: NetworkQualityPanelProps) {
   const t = useTexts();
   return (

@@ -14,12 +14,12 @@ interface SeatCellProps {
   user: SeatUser;
   place: Place;
   isAlone: boolean;
-  /** Their own seat, alone: they know who they are. */
+  /** The user's own seat as the only one, which needs no name. */
   isOwnAlone: boolean;
   onTap(): void;
 }
 
-/** Somebody on a seat: their camera, or who they are while it is off. */
+/** A person on a seat: their video, or their picture and name while the camera is off. */
 export function SeatCell({ user, place, isAlone, isOwnAlone, onTap }: SeatCellProps) {
   const t = useTexts();
   const name = liveUserName(user);
@@ -40,7 +40,7 @@ export function SeatCell({ user, place, isAlone, isOwnAlone, onTap }: SeatCellPr
       {isOwnAlone && !isCameraOn && (
         <Text style={styles.off}>{t('seated.anchor.videoClosed')}</Text>
       )}
-      {/* Who they are can be seen until their picture is here. */}
+      {/* The person's picture shows until their video has begun. */}
       {isCameraOn && (
         <SeatedPicture userID={user.userID} isScreen={user.screenStatus === DeviceStatusCode.ON} />
       )}
@@ -72,7 +72,7 @@ const styles = StyleSheet.create({
   badge: {
     position: 'absolute',
     left: 4,
-    // What people write lies over the lower part of the room.
+    // At the top, since chat lines cover the lower part of the room.
     top: 4,
     maxWidth: '85%',
     height: 20,

@@ -24,7 +24,7 @@ import { LiveStreamView } from './LiveStreamView';
 
 interface SeatedRoomProps extends Pick<TopBarProps, 'follow' | 'isEnding' | 'onClose'> {
   live: LiveInfo;
-  /** Of whoever looks. */
+  /** The signed-in user's id. */
   ownID: string | undefined;
   likes: RoomLikes;
   /** Stands before the number of viewers. */
@@ -41,7 +41,7 @@ interface SeatedRoomProps extends Pick<TopBarProps, 'follow' | 'isEnding' | 'onC
   children: ReactNode;
 }
 
-/** What everybody in a room sees: the seats, who hosts, and what people write. */
+/** The parts of a room that hosts and viewers share: seats, host, chat and buttons. */
 export function SeatedRoom(props: SeatedRoomProps) {
   const { live, ownID, likes, follow, isEnding, sign, beside, buttons } = props;
   const { besideField, onTools, onPerson, onViewers, onClose, children } = props;
@@ -63,7 +63,7 @@ export function SeatedRoom(props: SeatedRoomProps) {
         onStreamViewClick={onPerson}
         onStreamViewDoubleClick={ownID === host.userID ? undefined : likes.triggerLike}
       />
-      {/* Over everybody's pictures, and below what people read. */}
+      {/* Above the pictures, and below texts and buttons. */}
       <GiftAnimations liveID={liveID} />
       <RoomFrame
         isWriting={isWriting}
@@ -105,7 +105,7 @@ export function SeatedRoom(props: SeatedRoomProps) {
             {isGiftFeatureEnabled() && <GiftToasts liveID={liveID} />}
             <BarrageList liveID={liveID} ownerID={host.userID} onSenderTap={onPerson} />
           </View>
-          {/* The keyboard can leave too little of a low page for all of them. */}
+          {/* With the keyboard open, a low page may have no room for the buttons. */}
           {(!isWriting || room >= BUTTONS_HEIGHT) && (
             <View pointerEvents="box-none" style={styles.buttons}>
               {buttons}
@@ -133,7 +133,7 @@ export function SeatedRoom(props: SeatedRoomProps) {
 /** Of the four that viewers have. */
 const BUTTONS_HEIGHT = 288;
 
-/** Why somebody's picture stands still, or is gone. */
+/** Explains frozen or missing pictures: a lost connection of the user or of people on seats. */
 function WeakLines({ liveID }: { liveID: string }) {
   const t = useTexts();
   const { isReturning } = useDeviceState();

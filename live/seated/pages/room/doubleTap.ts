@@ -1,6 +1,6 @@
 const DOUBLE_MS = 300;
 
-/** Tells one tap from two: the first waits for a moment, so that two of them open nothing. */
+/** Tells single from double taps: the first tap waits for a moment, so that a double tap opens nothing. */
 export function createDoubleTapDetector() {
   let waiting: ReturnType<typeof setTimeout> | undefined;
   const forget = () => {

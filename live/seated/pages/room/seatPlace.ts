@@ -11,7 +11,7 @@ export interface Place extends Size {
 
 interface Layout {
   isAlone: boolean;
-  /** In whose units the room gives the places of its seats. */
+  /** The room's canvas, in whose units it places its seats. */
   canvas: { w: number; h: number } | null;
   page: Size;
   /** Of the page, where the phone's own bar lies over it. */
@@ -19,8 +19,8 @@ interface Layout {
 }
 
 /**
- * Where somebody sits on the page. Whoever is alone fills it; several sit as the room has laid them out, which
- * leaves the top and the bottom to words.
+ * The place of a seat on the page. A single one fills it; several stand as the room has laid them out, which leaves the
+ * top and the bottom free for texts.
  */
 export function seatPlace({ region }: Pick<SeatInfo, 'region'>, layout: Layout): Place {
   const { isAlone, canvas, page, barHeight } = layout;

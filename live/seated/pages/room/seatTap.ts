@@ -1,4 +1,4 @@
-/** Who taps whose seat. */
+/** The tapping user's role, and the owner of the seat. */
 export interface SeatTap {
   isHost: boolean;
   isOwnSeat: boolean;
@@ -8,8 +8,8 @@ export interface SeatTap {
 }
 
 /**
- * What a tap on a seat opens: the tools of whoever sits there, their card, or nothing. While two hosts meet, the
- * seats of the other room are not this host's to rule.
+ * Decides what a tap on a seat opens: the tools for the seat, the person's card, or nothing. While two rooms are
+ * linked, a host can't manage the seats of the other room.
  */
 export function seatTapOpens(tap: SeatTap): 'tools' | 'card' | null {
   if (tap.isHost) return tap.isOwnSeat || !tap.isMeetingHost ? 'tools' : null;

@@ -47,13 +47,13 @@ const LONGEST_GOODBYE_MS = 3000;
 
 async function shareLive(name: string, liveID: string): Promise<void> {
   const message = say('seated.audience.shareMessage', { name, liveID });
-  // Where nothing can take it, it is ready to be pasted.
+  // If the text can't be shared, it is copied.
   if (!(await shareText(say('seated.audience.share'), message))) {
     copyText(message, say('common.copied'));
   }
 }
 
-/** A live as its viewers see it, and those who have come on a seat. */
+/** The page of a live for viewers and guests on a seat. */
 export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps) {
   const t = useTexts();
   const { liveID, liveOwner: host } = live;
@@ -81,7 +81,7 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
   };
   const leaving = useAction(async () => {
     likes.flushLikes();
-    // Without a line nobody waits for an answer.
+    // Without a connection the user doesn't wait for an answer.
     await withTimeout(leaveLive(), LONGEST_GOODBYE_MS).catch(() => undefined);
     goodbye();
   }, 'seated.toast.operationFailed');
@@ -162,7 +162,7 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
       onTools={setToolsOf}
       onPerson={setPerson}
       onViewers={() => setPanel('viewers')}
-      // A guest may mean the seat alone.
+      // A guest may want to leave the seat only, and not the room.
       onClose={() => setPanel(isSeated ? 'waysOut' : 'exit')}
     >
       <LiveStreamActionPanel

@@ -9,7 +9,7 @@ import { useLiveSeatState } from '../../stores/seatState';
 
 const toastInfo = (key: PlainTextKey) => showToast({ type: 'info', text1: t(key) });
 
-/** A viewer's way to a seat beside the host and back. Nobody is filmed or heard who has none. */
+/** The devices of a viewer on a seat: opened when they get one, closed when they leave it. */
 export function useGuestSeat(liveID: string, ownID: string | undefined) {
   const { connected, addCoGuestGuestListener } = useCoGuestState(liveID);
   const { addLiveSeatEventListener } = useLiveSeatState(liveID);

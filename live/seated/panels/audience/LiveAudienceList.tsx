@@ -16,20 +16,20 @@ import { UserInfoPanel } from './UserInfoPanel';
 export interface LiveAudienceListProps {
   visible: boolean;
   liveID: string;
-  /** Whose room it is; only they can remove somebody. */
+  /** The owner of the room, who alone can remove people. */
   ownerID?: string;
   onClose(): void;
   onBlockSuccess?(userID: string): void;
   onReportPress?(userID: string): void;
 }
 
-/** Who watches. Each of them opens their sheet. */
+/** The viewers of the room; a tap on one opens their card. */
 export function LiveAudienceList(props: LiveAudienceListProps) {
   const { visible, liveID, ownerID, onClose, onBlockSuccess, onReportPress } = props;
   const t = useTexts();
   const { loginUserInfo } = useLoginState();
   const [chosen, setChosen] = useState<LiveUser | null>(null);
-  // Their card closes with the list, and does not come back with it.
+  // The person's card closes with the list, and doesn't open with it again.
   if (!visible && chosen) setChosen(null);
   return (
     <>

@@ -24,17 +24,17 @@ export interface UserInfoPanelProps {
   visible: boolean;
   liveID: string;
   userInfo: LiveUser | null;
-  /** Below the host's name stands the id of the room, below the others' their Vorna ID. */
+  /** With the owner's id the card shows the room's id for them, and the Vorna ID for others. */
   ownerID?: string;
-  /** Who looks owns the room. */
+  /** The signed-in user owns the room. */
   isOwner?: boolean;
   onClose(): void;
   onBlockSuccess?(userID: string): void;
-  /** Where there is a way to report somebody. */
+  /** Left out where people can't be reported. */
   onReportPress?(userID: string): void;
 }
 
-/** Anybody in the room, the host included, with what can be done about them. */
+/** The card of a person in the room, with the actions for them. */
 export function UserInfoPanel({ userInfo, ...props }: UserInfoPanelProps) {
   return (
     <Sheet visible={props.visible && userInfo !== null} onClose={props.onClose}>
@@ -65,7 +65,7 @@ function Card({ userInfo, ownerID, ...props }: CardProps) {
         <Text role="heading" numberOfLines={2} style={[common.titleMd, styles.name]}>
           {name}
         </Text>
-        {/* It has its place before it is known. */}
+        {/* Keeps the line's place until the text is loaded. */}
         <Text selectable numberOfLines={1} style={common.subText}>
           {line || ' '}
         </Text>

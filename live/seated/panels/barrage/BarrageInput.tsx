@@ -24,14 +24,14 @@ export interface BarrageInputProps {
 /** As many characters as a line over a picture can hold. */
 const LONGEST_LINE = 200;
 
-/** Where a line is written. One that could not be sent stays. */
+/** The field for chat lines. A line that could not be sent stays in it. */
 export function BarrageInput(props: BarrageInputProps) {
   const { liveID, emojiPanelVisible, onEmojiPanelVisibleChange, onWriting } = props;
   const t = useTexts();
   const [text, setText] = useState('');
   const { run, isRunning } = useAction(async () => {
     await runLiveOperation(sendTextMessage, { liveID, text: text.trim() });
-    // Whatever has been written meanwhile belongs to the next line.
+    // Text that was typed meanwhile belongs to the next line.
     setText((now) => (now === text ? '' : now));
     onEmojiPanelVisibleChange(false);
   }, 'live.chrome.danmakuFailed');

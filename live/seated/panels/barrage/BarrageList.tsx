@@ -17,25 +17,25 @@ import { liveUserName } from '../liveUserName';
 
 export interface BarrageListProps {
   liveID: string;
-  /** Their lines carry a badge. */
+  /** The room's owner, whose lines carry a badge. */
   ownerID?: string;
-  /** Somebody else's line was tapped. */
+  /** Called for a tap on another person's line. */
   onSenderTap?(person: LiveUser): void;
 }
 
 const DRAWN_EVERY_MS = 300;
 const MOST_LINES = 60;
-/** Of one line: nobody fills the room with a single one. */
+/** The most rows of one message, so that nobody can fill the chat with a single one. */
 const MOST_ROWS = 3;
 
-/** Whoever reads an earlier line stays there. */
+/** Follows the newest line, but not while the user reads earlier ones. */
 const FOLLOWING = { animated: false, on: { dataChange: true, itemLayout: true, layout: true } };
 
-/** What is said in the room, the newest below. As wide as its place, and 190 high where there is room. */
+/** The chat of the room, the newest line at the bottom. As wide as its parent, and 190 high where there is room. */
 export function BarrageList({ liveID, ownerID, onSenderTap }: BarrageListProps) {
   const { messageList } = useBarrageState(liveID);
   const { loginUserInfo } = useLoginState();
-  // A crowd's lines are drawn together; the picture comes first.
+  // Many lines are rendered together, to leave time for the video.
   const blocked = useEngineData(StoreName.FRIEND, 'blacklist');
   const lines = useThrottledValue(messageList, DRAWN_EVERY_MS)
     .filter(({ sender }) => !blocked.includes(sender.userID))

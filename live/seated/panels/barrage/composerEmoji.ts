@@ -1,4 +1,4 @@
-/** The quick ones of a live, in the order of its panel. */
+/** The emoji in the panel of a live's chat, in their order. */
 export const COMPOSER_EMOJI = [
   '😀 😃 😄 😁 😆 😅 😂 🤣 😊 😇 🙂 🙃 😉 😌 😍 🥰 😘 😗 😙 😚 😋 😛 😝 😜',
   '🤪 🤨 🧐 🤓 😎 🤩 🥳 😏 😒 😞 😔 😟 😕 🙁 ☹️ 😣 😖 😫 😩 🥺 😢 😭 😤 😠',

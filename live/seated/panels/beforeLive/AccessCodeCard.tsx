@@ -13,7 +13,7 @@ interface AccessCodeCardProps {
 
 const LONGEST_CODE = 64;
 
-/** With which people come into a private room. */
+/** The field for the access code of a private room. */
 export function AccessCodeCard({ code, onChange }: AccessCodeCardProps) {
   const t = useTexts();
   const { theme } = useAppTheme();

@@ -27,7 +27,7 @@ export interface BeforeLiveContentProps {
 
 const LONGEST_TITLE = 50;
 
-/** What a live is called, how it looks in the list and who may come; below the page's header. */
+/** The form for a new live below the page's header: its title, cover and access. */
 export function BeforeLiveContent(props: BeforeLiveContentProps) {
   const { settings, onChange, preview, isStarting, onStartLive } = props;
   const t = useTexts();
@@ -62,7 +62,7 @@ export function BeforeLiveContent(props: BeforeLiveContentProps) {
             options={{ public: 'seated.beforeLive.public', private: 'seated.beforeLive.private' }}
             value={settings.isPrivate ? 'private' : 'public'}
             onChoose={(type) =>
-              // A code that nobody needs any more is forgotten.
+              // A public room needs no code.
               change(
                 type === 'private' ? { isPrivate: true } : { isPrivate: false, accessCode: '' },
               )

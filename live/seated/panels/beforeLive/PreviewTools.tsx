@@ -11,7 +11,7 @@ import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
 import { AudioEffectPanel } from '../effects/AudioEffectPanel';
 import { BeautyPanel } from '../effects/BeautyPanel';
 
-/** What a host can do to the picture and the sound before anybody sees them. */
+/** The beauty and sound effects, to be set before the live begins. */
 export function PreviewTools() {
   const t = useTexts();
   const [open, setOpen] = useState<'beauty' | 'sound' | null>(null);

@@ -1,6 +1,6 @@
 import { publicPicture } from '@/platform/config/publicPicture';
 
-/** Under which a live can stand in the list; everybody loads them from the same place. */
+/** The covers to choose from, which all devices load from the same address. */
 export const COVERS = [
   'talk',
   'music',

@@ -1,10 +1,10 @@
-/** What a host decides before going live. */
+/** The settings of a new live. */
 export interface LiveSettings {
   title: string;
   /** Empty until one is chosen. */
   coverURL: string;
   isPrivate: boolean;
-  /** Of a private room; whoever knows it may come in. */
+  /** The code of a private room, which lets people enter. */
   accessCode: string;
 }
 
@@ -17,11 +17,11 @@ export const noLiveSettings: LiveSettings = {
 
 const SHORTEST_CODE = 4;
 
-/** False for a private room whose code is too short to keep anybody out. */
+/** False for a private room whose code is too short to be safe. */
 export const hasValidAccessCode = ({ isPrivate, accessCode }: LiveSettings): boolean =>
   !isPrivate || accessCode.trim().length >= SHORTEST_CODE;
 
-/** In the bytes that a title takes on its way. */
+/** In bytes, as the service counts it. */
 const LONGEST_TITLE = 100;
 
 export const isTitleTooLong = (title: string): boolean =>

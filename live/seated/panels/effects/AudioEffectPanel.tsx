@@ -30,7 +30,7 @@ const REVERBS: readonly Effect<AudioReverbType>[] = [
 const LOUDEST = 100;
 const STEP = 10;
 
-/** How the host sounds to everybody, and to themselves in their headset. */
+/** The host's voice effects, and the volume at which they hear themselves in their headset. */
 export function AudioEffectPanel({ visible, onClose }: EffectPanelProps) {
   const t = useTexts();
   const sound = useAudioEffectState();

@@ -14,7 +14,7 @@ export interface EffectPanelProps {
 
 const HIGHEST = 9;
 
-/** How much the camera flatters. Everybody sees it, and the host at once. */
+/** The beauty effects of the camera, which the host and all viewers see. */
 export function BeautyPanel({ visible, onClose }: EffectPanelProps) {
   const t = useTexts();
   const { smoothLevel, whitenessLevel, ruddyLevel, ...beauty } = useBaseBeautyState();

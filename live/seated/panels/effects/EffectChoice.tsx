@@ -20,7 +20,7 @@ interface EffectChoiceProps<Name extends string> {
   onChoose(name: Name): void;
 }
 
-/** One of a few effects. */
+/** A choice of one effect. */
 export function EffectChoice<Name extends string>(props: EffectChoiceProps<Name>) {
   const { title, effects, chosen, onChoose } = props;
   const t = useTexts();

@@ -11,11 +11,11 @@ interface LevelRowProps {
   /** The lowest is 0. */
   highest: number;
   step?: number;
-  /** Under a moving finger the next comes before the last has settled. */
+  /** Called again while an earlier change is still running, as the finger moves. */
   onChange(level: number): Promise<void>;
 }
 
-/** How much of something there is. */
+/** A slider for a level. */
 export function LevelRow({ title, level, highest, step = 1, onChange }: LevelRowProps) {
   const common = commonStylesFor(useAppTheme().theme);
   return (

@@ -6,10 +6,10 @@ import { giftFiles } from './giftFiles';
 import { queueGift, type WaitingGift } from './queueGift';
 import { useReceivedGifts } from './useReceivedGifts';
 
-/** Of a crowd's gifts, no more than play within a minute. */
+/** As many gifts as play within a minute. */
 const MOST_WAITING = 20;
 
-/** Plays the gifts of a room over the whole of it, one after the other. */
+/** Plays the animations of a room's gifts over the whole room, one after the other. */
 export function GiftAnimations({ liveID }: { liveID: string }) {
   const view = useRef<SVGAAnimationHandle>(null);
   /** The first of them plays. */

@@ -4,7 +4,7 @@ import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { liveColors } from '../../../liveColors';
 
-/** The way to the gifts beside the field for a line. */
+/** The button that opens the gifts, beside the chat field. */
 export function GiftButton({ onPress }: { onPress(): void }) {
   const t = useTexts();
   return (

@@ -12,7 +12,7 @@ import { giftFiles } from './giftFiles';
 
 interface GiftCellProps {
   gift: LiveGift;
-  /** It can be sent then. */
+  /** A selected gift shows the button that sends it. */
   isSelected: boolean;
   onSelect(): void;
   onSend(): void;

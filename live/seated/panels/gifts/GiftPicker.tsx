@@ -22,7 +22,7 @@ export interface GiftPickerProps {
   onRecharge(): void;
 }
 
-/** What a viewer can give. */
+/** The gifts that a viewer can send. */
 export function GiftPicker({ visible, onClose, onRecharge, ...props }: GiftPickerProps) {
   const t = useTexts();
   return (
@@ -122,7 +122,7 @@ function Pages({ gifts, onGiftSelect }: PagesProps) {
 interface DotsProps {
   count: number;
   page: number;
-  /** For those who can't swipe: on to the next page, and back to the first. */
+  /** For users who can't swipe: shows the next page, and after the last one the first. */
   onPress(): void;
 }
 
@@ -145,7 +145,7 @@ function Dots({ count, page, onPress }: DotsProps) {
 }
 
 const styles = StyleSheet.create({
-  // It neither grows nor jumps when the gifts have come.
+  // A fixed height, so that the sheet doesn't jump when the gifts are loaded.
   gifts: { height: 282, justifyContent: 'center' },
   page: { flexDirection: 'row', flexWrap: 'wrap', alignContent: 'flex-start', rowGap: 8 },
   dots: {

@@ -2,7 +2,7 @@ import type { LiveGift } from '@/platform/liveRooms/records';
 
 const PICTURE = /\.png(\?|$)/i;
 
-/** What stands for a gift, and what plays for it; a gift may have but one file for both. */
+/** The icon of a gift and its animation; some gifts have one file for both. */
 export function giftFiles({ iconURL, resourceURL }: Pick<LiveGift, 'iconURL' | 'resourceURL'>) {
   const isPicture = PICTURE.test(resourceURL);
   return {

@@ -1,7 +1,7 @@
 export interface Placed {
-  /** From above. */
+  /** The row of the message, counted from the top. */
   place: number;
-  /** No other one that is shown has it. */
+  /** A unique number, as its key. */
   number: number;
 }
 
@@ -9,7 +9,7 @@ interface Given {
   sender: { userID: string };
 }
 
-/** Adds one where nothing stands, or else in the place of the eldest of whoever has most. */
+/** Adds a message in a free row, else in place of the oldest one of the sender with the most messages. */
 export function placeGiftToast<T extends Given>(
   shown: readonly (T & Placed)[],
   next: T,

@@ -3,7 +3,10 @@ export interface WaitingGift {
   giver: string;
 }
 
-/** Adds one so that all givers take turns; the first one plays already. Of too many, the last ones never play. */
+/**
+ * Adds a gift to the queue so that senders take turns; the first one is already playing. When there are too many, the
+ * last ones are dropped.
+ */
 export function queueGift<Gift extends Pick<WaitingGift, 'giver'>>(
   waiting: readonly Gift[],
   next: Gift,

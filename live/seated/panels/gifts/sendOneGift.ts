@@ -5,7 +5,7 @@ import { sendGift } from '@/live/seated/stores/giftState';
 import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
 import type { LiveGift } from '@/platform/liveRooms/records';
 
-/** Whoever gives hears only of a failure: the gift itself shows that it has arrived. */
+/** Sends a gift and shows a failure; a success shows by the gift itself. */
 export async function sendOneGift(liveID: string, { giftID }: LiveGift): Promise<void> {
   await attempt(
     () => runLiveOperation(sendGift, { liveID, giftID, count: 1 }),

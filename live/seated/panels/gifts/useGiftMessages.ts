@@ -4,7 +4,7 @@ import type { LiveInfo } from '@/platform/liveRooms/records';
 import { liveUserName } from '../liveUserName';
 import { useReceivedGifts } from './useReceivedGifts';
 
-/** Writes among the lines of a room what its host is given. */
+/** Adds a line to the room's chat for each gift that its host receives. */
 export function useGiftMessages({ liveID, liveOwner: host }: LiveInfo, ownID?: string): void {
   const t = useTexts();
   useReceivedGifts(liveID, ({ gift, sender, count }) => {

@@ -3,7 +3,7 @@ import { useEngineData } from '@/foundation/chat/useEngineData';
 import { StoreName } from '@/platform/im/constants';
 import { useGiftState, type ReceivedGift } from '../../stores/giftState';
 
-/** Calls for every gift of the room; those of blocked people are passed over, as their lines are. */
+/** Calls `onGift` for every gift in the room but those of blocked people. */
 export function useReceivedGifts(liveID: string, onGift: (received: ReceivedGift) => void): void {
   const { addGiftListener } = useGiftState(liveID);
   const blocked = useEngineData(StoreName.FRIEND, 'blacklist');

@@ -17,7 +17,7 @@ interface ApplicantRowProps {
   onPress(): void;
 }
 
-/** Somebody who asks for a seat. They leave the list when the room has taken the answer. */
+/** A viewer who asks for a seat. The row goes once the room has handled the answer. */
 export function ApplicantRow({ liveID, user, onPress }: ApplicantRowProps) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;

@@ -21,10 +21,10 @@ export interface CoGuestPanelProps {
   onClose(): void;
 }
 
-/** For the host: who asks for a seat, and who has one. */
+/** The host's list of requests for seats, and of the guests who have one. */
 export function CoGuestPanel({ visible, onClose, ...props }: CoGuestPanelProps) {
   const [person, setPerson] = useState<LiveUser | null>(null);
-  // Their card closes with the list, and does not come back with it.
+  // The person's card closes with the list, and doesn't open with it again.
   if (!visible && person) setPerson(null);
   return (
     <>

@@ -10,7 +10,7 @@ export interface CoGuestRequestPanelProps {
   visible: boolean;
   liveID: string;
   onClose(): void;
-  /** First "applying"; "idle" when the request could not be made. The host's answer comes as an event. */
+  /** "applying" first; "idle" if the request failed. The host's answer comes as an event. */
   onStatusChange(status: 'idle' | 'applying', kind: CoGuestKind): void;
 }
 

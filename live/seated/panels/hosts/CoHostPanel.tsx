@@ -33,14 +33,14 @@ export interface CoHostPanelProps {
 }
 
 /**
- * For the host: brings another host's room into this one. It stays in the page while it is hidden, since
- * nobody gets a seat as long as another host is asked.
+ * Lets the host link another host's room with this one. It stays mounted while hidden, since requests for seats are
+ * rejected as long as an invitation is open.
  */
 export function CoHostPanel({ visible, liveID, onClose }: CoHostPanelProps) {
   const t = useTexts();
   useRejectApplicantsWhileInviting(liveID);
   const [person, setPerson] = useState<LiveUser | null>(null);
-  // Their card closes with the list, and does not come back with it.
+  // The person's card closes with the list, and doesn't open with it again.
   if (!visible && person) setPerson(null);
   return (
     <>

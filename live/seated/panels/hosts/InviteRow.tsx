@@ -13,18 +13,18 @@ import { LiveOperationError } from '../../stores/operation';
 import { liveUserName } from '../liveUserName';
 
 interface InviteRowProps {
-  /** One's own room. */
+  /** The user's own room. */
   liveID: string;
   room: LiveInfo;
   isInvited: boolean;
-  /** Their name was tapped. */
+  /** Called for a tap on the host's name. */
   onPerson(): void;
 }
 
 /** How long the other host has for an answer. */
 const ANSWER_WITHIN_S = 30;
 
-/** Another host, who can be asked to join. */
+/** Another host, who can be invited. */
 export function InviteRow({ liveID, room, isInvited, onPerson }: InviteRowProps) {
   const t = useTexts();
   const { applicants } = useCoGuestState(liveID);

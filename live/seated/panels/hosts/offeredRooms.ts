@@ -1,6 +1,6 @@
 import type { CoHost, LiveInfo } from '@/platform/liveRooms/records';
 
-/** The rooms whose hosts can be asked: neither one's own, nor those that are linked already. */
+/** The rooms whose hosts can be invited: without the user's own, and those already linked. */
 export function offeredRooms(
   rooms: readonly LiveInfo[],
   ownID: string | undefined,

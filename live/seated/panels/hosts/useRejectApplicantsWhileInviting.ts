@@ -3,7 +3,8 @@ import { useCoGuestState } from '@/live/seated/stores/coGuestState';
 import { useCoHostState } from '@/live/seated/stores/coHostState';
 
 /**
- * Nobody gets a seat as long as another host is asked, or asks: the two would need the same room in the picture.
+ * Rejects requests for seats while an invitation between two hosts is open: both would need the same place in the
+ * picture.
  */
 export function useRejectApplicantsWhileInviting(liveID: string, isAsked = false): void {
   const { applicants, rejectApplication } = useCoGuestState(liveID);

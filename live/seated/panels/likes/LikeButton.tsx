@@ -6,7 +6,7 @@ import type { RoomLikes } from './useRoomLikes';
 const inThousands = (count: number) =>
   count < 1000 ? String(count) : `${(count / 1000).toFixed(1)}k`;
 
-/** The heart of the room, with its count. */
+/** The like button of the room, with the number of likes. */
 export function LikeButton({ likes: { count, triggerLike } }: { likes: RoomLikes }) {
   const t = useTexts();
   return (

@@ -1,5 +1,5 @@
 const IN_A_BURST = 3;
-/** Closer together some of them would be left out as those of a crowd. */
+/** Hearts closer together than this would be dropped as too many. */
 const APART_MS = 150;
 
 /** Hearts that rise a few at a time. */

@@ -1,16 +1,16 @@
-/** Faster than this it was one tap. */
+/** Taps closer together than this count as one. */
 const ONE_TAP_MS = 100;
 const SEND_EVERY_MS = 6000;
 
 interface LikeBatchesOptions {
   send(count: number): Promise<void>;
-  /** Likes have gone out, and hearts rise for them. */
+  /** Called when likes were sent, to show their hearts. */
   onSent(): void;
 }
 
 /**
- * Counts taps and sends them together: the first at once, those of the next seconds as one. Likes that could
- * not be sent are lost; the next tap goes out at once again.
+ * Counts likes and sends them together: the first at once, those of the next seconds as one. Likes that could not be
+ * sent are lost, and the next tap is sent at once again.
  */
 export function createLikeBatches({ send, onSent }: LikeBatchesOptions) {
   let tappedAt = -Infinity;
@@ -43,7 +43,7 @@ export function createLikeBatches({ send, onSent }: LikeBatchesOptions) {
       if (rest <= 0) flushWithHearts();
       else timer ??= setTimeout(flushWithHearts, rest);
     },
-    /** Whoever leaves has their last likes counted. */
+    /** Sends the last likes when the user leaves. */
     flush,
   };
 }

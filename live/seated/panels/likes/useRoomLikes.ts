@@ -7,9 +7,9 @@ import { createLikeBatches } from './likeBatches';
 
 export interface RoomLikes {
   count: number;
-  /** A tap on the heart, or two on the picture. */
+  /** Adds a like, for a tap on the heart or a double tap on the picture. */
   triggerLike(): void;
-  /** Before the room is left: afterwards nobody counts them. */
+  /** Sends waiting likes. To be called before leaving the room, which takes none afterwards. */
   flushLikes(): void;
   /** For `LiveLikeBurst`, which draws them; a host shows it without the button. */
   onHeart(listener: () => void): () => void;
@@ -31,7 +31,7 @@ export function useRoomLikes(liveID: string): RoomLikes {
   useEffect(
     () =>
       addLikeListener('onReceiveLikesMessage', ({ sender }) => {
-        // One's own have risen already.
+        // The user's own likes have already shown their hearts.
         if (sender.userID !== ownID) hearts.burst();
       }),
     [addLikeListener, ownID, hearts],
