@@ -19,7 +19,7 @@ export const wallet: Room = {
   cards: { walletReceipt: cardFinder(walletReceipt), transfer: cardFinder(transferCard) },
   tools: [transferTool],
   links: [dispatchWalletDeepLink],
-  // Wanted once the wallet has signed, when nothing may stand in the way any more.
+  // Needed once the wallet has signed, and loaded before, so that a lost network can't stop the payment.
   lateParts: [loadBroadcast, loadChecks, loadEvm],
   whileSignedIn: [
     followReceipts,

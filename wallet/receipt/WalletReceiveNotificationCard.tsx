@@ -19,7 +19,7 @@ import {
   type WalletReceivePayload,
 } from './walletReceipt';
 
-/** Encrypted, or a page of the host that this build trusts anyway. */
+/** An https address, or a page of the app's own host. */
 const isSafeLink = (url: string) => /^https:\/\//i.test(url) || isOwnPage(url);
 
 function WalletReceiveNotificationCard({ card }: CardProps<WalletReceivePayload>) {

@@ -6,7 +6,7 @@ import { EVENT } from '@/platform/im/constants';
 import { parseWalletReceiveMessagePayload } from './walletReceipt';
 import { walletKey } from '@/foundation/api/wallet/walletCalls';
 
-/** Money that has come in shows in the wallet at once, also while it is open. Gives the way to end it. */
+/** Refreshes the wallet when a message tells of received money. Returns a function that stops it. */
 export const followReceipts = (): (() => void) =>
   listenToChat({
     [EVENT.MESSAGE_RECEIVED]({ data }) {

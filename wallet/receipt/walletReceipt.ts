@@ -7,12 +7,12 @@ const WALLET_RECEIVE_BUSINESS_ID = 'vorna_wallet_receive';
 
 /** A payment that has reached one of the user's wallets. */
 export interface WalletReceivePayload {
-  /** As it was sent: never counted with, never rounded. */
+  /** Decimal text as it was sent, which is never rounded. */
   amount: string;
   symbol: string;
   chainName: string;
   fromAddress: string;
-  /** A friend who has paid, and what the money comes from, where that is known. */
+  /** The friend who has paid, and the purpose of the payment, where they are known. */
   otherUserId: string;
   purpose?: PaymentPurpose;
   txTime: string;
@@ -23,9 +23,9 @@ const word = (value: unknown): string =>
   typeof value === 'string' || typeof value === 'number' ? String(value).trim() : '';
 const onlyText = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
 
-/** Null for any other card, and for one that leaves out what a receipt must say. */
+/** Null for any other card, and for one without the required fields. */
 export function parseWalletReceiveMessagePayload(card: UnknownRecord): WalletReceivePayload | null {
-  // To the letter: no other spelling may pass for news of money.
+  // Matched exactly: no other spelling may pass for a notice of received money.
   const id = card.businessID ?? card.businessId ?? card.BusinessId;
   if (String(id).toLowerCase() !== WALLET_RECEIVE_BUSINESS_ID) return null;
   const [amount, symbol, chainId] = [word(card.amount), word(card.symbol), word(card.chainId)];

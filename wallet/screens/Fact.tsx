@@ -26,6 +26,6 @@ const styles = StyleSheet.create({
     paddingVertical: 12,
   },
   name: { flexShrink: 0 },
-  // An address is one long word.
+  // Wraps, since an address is one long word.
   value: { flexShrink: 1, minWidth: 0, textAlign: 'right' },
 });

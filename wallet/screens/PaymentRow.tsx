@@ -17,10 +17,10 @@ interface PaymentRowProps {
   onPress?(): void;
 }
 
-/** Beyond it an amount leaves its title no room. */
+/** Longer amounts leave the title no room. */
 const LONG = 18;
 
-/** Money that has come in or gone out, in a list of such. */
+/** A received or sent payment in a list. */
 export function PaymentRow(props: PaymentRowProps) {
   const { isIn, title, amount, about, time, status, onPress } = props;
   const { theme } = useAppTheme();
@@ -77,7 +77,7 @@ export function PaymentRow(props: PaymentRowProps) {
 const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   title: { flex: 1, minWidth: 76 },
-  // All 18 decimals are one long word; of a symbol that tells a story, the beginning is enough.
+  // An amount with 18 decimals is one long word; long symbols are cut.
   amount: { flexShrink: 1, minWidth: 0, maxWidth: '75%', textAlign: 'right' },
   small: { ...typography.small },
   facts: { flex: 1, minWidth: 0, flexDirection: 'row' },

@@ -30,10 +30,10 @@ const LOOKS: Record<TransferState | 'unread' | 'outgoing' | 'dropped', Look> = {
   unproved: ['alert-circle-outline', 'dangerText', 'assets.transferChatCardUnproved'],
 };
 
-/** A longer amount is written smaller: no digit may be missing. */
+/** Longer amounts get a smaller font, so that all digits show. */
 const LONGEST_LARGE = 12;
 
-/** A payment between the two people of a chat, as the chain knows it. */
+/** The card of a transfer in a chat, with its state on the chain. */
 function TransferMessageCard({ card, message }: CardProps<TokenTransferPayload>) {
   const t = useTexts();
   const { theme } = useAppTheme();
@@ -76,7 +76,7 @@ export const transferCard: CardKind<TokenTransferPayload> = {
   placement: 'bare',
   Element: TransferMessageCard,
   preview: (_card, t) => t('preview.transfer'),
-  // Copied or passed on it would speak of money that nobody else has got.
+  // A copied or forwarded card would tell other people of money that they haven't got.
   actions: () => ['quote', 'delete'],
 };
 

@@ -11,10 +11,10 @@ import type { TokenTransferPayload } from './tokenTransferPayload';
 const CLOCKS_DIFFER_MS = 60_000;
 const FRESH_MS = 5000;
 
-/** By hash, the card that a payment counts for: one payment proves one card. */
+/** By hash, the card that a payment belongs to: one payment proves one card only. */
 const cards = new Map<string, string>();
 
-/** True when the payment has counted for another card, which then can't say so any more. */
+/** Assigns a payment to a card. True when it belonged to another card before, which has to be read again. */
 export function countFor(cardID: string, txHash: string): boolean {
   const hash = txHash.toLowerCase();
   const former = cards.get(hash);
@@ -23,8 +23,9 @@ export function countFor(cardID: string, txHash: string): boolean {
 }
 
 /**
- * A wallet that "speeds up" a transfer sends it under another hash than its card says. Whoever reads the card finds it in
- * their own wallet's history: the same money between the same two, later, and of no other card.
+ * Finds the payment of a card whose hash never reached the chain, as after a wallet has "sped up" the transfer and sent
+ * it under another hash. It is searched in the reader's own wallet history: the same amount between the same two
+ * people, later than the card, and without a card of its own.
  */
 export async function findReplacement(
   client: QueryClient,

@@ -23,21 +23,21 @@ async function isSignedIn(): Promise<boolean> {
 }
 
 interface TransferMessage extends TransferClaim {
-  /** Who has paid. */
+  /** The payer. */
   userId: string;
-  /** Left out for a bare address, whose owner nobody knows. */
+  /** Left out for a bare address, whose owner isn't known. */
   peerUserId?: string;
 }
 
 /**
- * Shows a payment to its receiver. Once begun, the message stands in the chat and is the chat's to send
- * again; however often this is called, there is one card.
+ * Sends the card of a payment to its receiver. Once begun, the message is in the chat, which sends it again after a
+ * failure; repeated calls still make one card.
  */
 export async function sendTransferChatMessage(transfer: TransferMessage): Promise<void> {
   const to = transfer.peerUserId?.trim();
   if (!to) return;
   const isHere = whileHere();
-  // Their card waits for whoever has paid; nobody else may say it.
+  // The card waits until the payer is signed in again: no other account may send it.
   if (!(await isSignedIn()) || !isHere()) {
     throw new AppError('notBegun', undefined, 'IM 未就绪，无法发送转账消息');
   }

@@ -3,7 +3,7 @@ import { businessIdOf } from '@/platform/im/customPayload';
 
 const TOKEN_TRANSFER_BUSINESS_ID = 'vorna_token_transfer';
 
-/** What the payer's app writes into the chat. It only claims to have paid: the chain knows. */
+/** The card of a transfer, written by the payer's app. It only claims a payment; the chain has the truth. */
 export interface TokenTransferPayload {
   businessID: typeof TOKEN_TRANSFER_BUSINESS_ID;
   version: 1;
@@ -21,7 +21,7 @@ export type TransferClaim = Omit<TokenTransferPayload, 'businessID' | 'version' 
 
 const STATUSES = ['success', 'failed'] as const;
 
-/** Null for any other card, and for one that leaves out what a transfer must say. */
+/** Null for any other card, and for one without the required fields. */
 export function parseTransferMessagePayload(card: UnknownRecord): TokenTransferPayload | null {
   if (businessIdOf(card) !== TOKEN_TRANSFER_BUSINESS_ID) return null;
   const [txHash, chainId, amount, symbol, tokenAddress] = [
@@ -45,13 +45,13 @@ export function parseTransferMessagePayload(card: UnknownRecord): TokenTransferP
   };
 }
 
-/** Stands in the message for those who can't draw the card; their language isn't known. */
+/** The text for apps that can't draw the card. Always in Chinese, as the reader's language isn't known. */
 function buildTransferChatDescription(amount: string, symbol: string): string {
   const [much, what] = [amount.trim(), symbol.trim()];
   return much && what ? `转账 ${much} ${what}` : '转账';
 }
 
-/** The id of a payment's card. The service keeps one message of each id: nobody shows a payment twice. */
+/** The id of a payment's card. The service keeps one message for each id, so a payment can't be shown twice. */
 export const transferMessageID = (payer: string, txHash: string): string =>
   `${payer}-${txHash.trim().toLowerCase()}`;
 

@@ -6,17 +6,16 @@ import type { TransferClaim } from './tokenTransferPayload';
 
 /**
  * "unheard": no node knows it yet. "missing": it should have reached the chain by now, and still may. "forgotten": too
- * old for the nodes to tell. "unproved": what the chain knows is not what the card says, or another card has said it
- * before.
+ * old for the nodes. "unproved": the payment on the chain doesn't match the card, or belongs to another card.
  */
 export type TransferState =
   'waiting' | 'unheard' | 'missing' | 'forgotten' | 'confirmed' | 'failed' | 'unproved';
 
 export interface TransferFacts {
   verdict: ChainVerdict | 'waiting' | 'unheard' | 'missing' | 'forgotten';
-  /** What is known of the token, whatever the card calls it. */
+  /** The token's real data, whatever the card says. */
   token: { symbol: string; decimals: number | null };
-  /** The wallets of who wrote the card, and of whom it was written to; null once the account is gone. */
+  /** The wallets of the card's sender and receiver; null for a deleted account. */
   payer: readonly string[] | null;
   receiver: readonly string[] | null;
 }
@@ -25,11 +24,11 @@ export interface TransferFacts {
 const FINEST = 36;
 const AMOUNT = /^\d{1,60}(\.\d{0,36})?$/;
 
-/** Of an account that is gone nobody can tell any more; the other one's still has to fit. */
+/** The wallets of a deleted account are unknown, so any address fits; the other person's must still match. */
 const isOneOf = (wallets: readonly string[] | null, address: string) =>
   wallets === null || wallets.some((one) => isSameAddress(one, address));
 
-/** What a card may say of itself. Anybody can write one, with any true hash that the chain shows to all. */
+/** The state that a card may show. Anybody can write a card, with the hash of any payment on the chain. */
 export function transferState(claim: TransferClaim, facts: TransferFacts): TransferState {
   const { verdict, token, payer, receiver } = facts;
   const { decimals, symbol } = token;

@@ -11,10 +11,10 @@ import { transferMessageID, type TokenTransferPayload } from './tokenTransferPay
 import { transferState, type TransferState } from './transferState';
 import { transferStateKey } from '@/wallet/core/transfer/pendingTransfers';
 
-/** A payment that was held up reads as unpaid until then, while its receiver already has the money. */
+/** Delayed payments show as unpaid until the next look, though the receiver has the money already. */
 const LONGEST_PAUSE_MS = 10_000;
 
-/** Nobody loses their patience sooner. */
+/** Users don't speed up a payment earlier than this. */
 const SPED_UP_AFTER_MS = 20_000;
 
 async function tokenOf(client: QueryClient, card: TokenTransferPayload, chains: WalletChain[]) {
@@ -29,7 +29,7 @@ async function tokenOf(client: QueryClient, card: TokenTransferPayload, chains: 
 
 type CardMessage = Pick<IMMessage, 'ID' | 'from' | 'to' | 'time'>;
 
-/** What the payment with this hash makes of the card. */
+/** The state of a card by the payment with this hash. */
 async function readPaymentState(
   client: QueryClient,
   card: TokenTransferPayload,
@@ -40,7 +40,7 @@ async function readPaymentState(
   const verdict = await client.fetchQuery({ ...answer, staleTime: 0 });
   const chains = await client.ensureQueryData(walletChainsQuery(true));
   const token = await tokenOf(client, card, chains);
-  // Most cards are asked about while they wait; whose wallets these are matters once there is a payment.
+  // The wallets are read only once there is a payment, as most cards are still waiting.
   const people = typeof verdict === 'string' ? [] : [from, to];
   const wallets = people.map((person) =>
     client.fetchQuery(walletsOfQuery(person)).catch((error: unknown) => {
@@ -58,12 +58,12 @@ async function readTransferState(
   message: CardMessage,
 ): Promise<TransferState> {
   const { ID, from } = message;
-  // One payment has one card; whoever shows it again wants to have paid twice.
+  // A payment has one card, whose id contains its hash: a second card would claim another payment.
   const isItsCard = ID === transferMessageID(from, card.txHash);
   if (!isItsCard || !isTransactionHash(card.txHash)) return 'unproved';
   const state = await readPaymentState(client, card, message, card.txHash);
   if (state === 'confirmed' && countFor(ID, card.txHash)) {
-    // Another card has taken it for its own.
+    // The payment was assigned to another card before, which has to be read again.
     void client.invalidateQueries({ queryKey: transferStateKey, predicate: isFinal });
   }
   const isLate = Date.now() - message.time * 1000 > SPED_UP_AFTER_MS;
@@ -79,13 +79,13 @@ async function readTransferState(
 
 const isFinal = ({ state: { data } }: Pick<Query, 'state'>) => data === 'confirmed';
 
-/** What the chain says of a card between two people; asked again until that is final. */
+/** The state of a card on the chain, read again until it is final. */
 export const transferStateQuery = (card: TokenTransferPayload, message: CardMessage) =>
   queryOptions({
     queryKey: [...transferStateKey, message.ID, card, message],
     queryFn: ({ client }) => readTransferState(client, card, message),
     retry: false,
-    // Whoever comes back to the chat sees at once what is final.
+    // Final states are kept, so that the cards show them at once when the chat is opened again.
     gcTime: Infinity,
     staleTime: ({ state: { data } }) => (data === 'confirmed' || data === 'failed' ? Infinity : 0),
     refetchInterval({ state: { data, dataUpdateCount, errorUpdateCount } }) {

@@ -20,7 +20,7 @@ interface AddWalletSheetProps {
   onClose: () => void;
 }
 
-/** Undefined when the wallet has been added; else what to say, which is nothing to who changed their mind. */
+/** Undefined when the wallet was added; else the error text, which is empty after the user has cancelled. */
 async function addWallet(
   brand: WalletPickerChoice,
   address: string,
@@ -34,7 +34,7 @@ async function addWallet(
   }
 }
 
-/** Adds a wallet that the user has in another app: which one, and with whose address. */
+/** Adds a wallet from another app: the user chooses the app and the address. */
 export function AddWalletSheet({ visible, onClose }: AddWalletSheetProps) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
@@ -42,7 +42,7 @@ export function AddWalletSheet({ visible, onClose }: AddWalletSheetProps) {
   const [address, setAddress] = useState('');
   const [isBusy, setBusy] = useState(false);
   const [failure, setFailure] = useState('');
-  // A hand-off that was given up may still end: it has no say in the next one.
+  // A cancelled hand-off may still end, and must not affect the next one.
   const [runs] = useState(latestOnly);
 
   const begin = async (chosen: WalletPickerChoice) => {
@@ -72,7 +72,7 @@ export function AddWalletSheet({ visible, onClose }: AddWalletSheetProps) {
   };
   const choose = (choice: WalletPickerChoice) => {
     setFailure('');
-    // This one connects by a session and asks for the account itself.
+    // Binance connects by a session, and asks for the account itself.
     if (choice === 'binance') void begin(choice);
     else setBrand(choice);
   };
@@ -131,7 +131,7 @@ export function AddWalletSheet({ visible, onClose }: AddWalletSheetProps) {
         onSubmitEditing={() => void begin(brand)}
         style={common.inputField}
       />
-      {/* Its place is kept: while the wallet's window lies over this one, nothing here can move. */}
+      {/* Hidden, not removed: the page must not move while the wallet's window lies over it. */}
       <Text aria-hidden={!isBusy} style={[common.subText, !isBusy && styles.unseen]}>
         {t(isOkx ? 'wallet.importStatusSign' : 'wallet.importStatusOpenWallet')}
       </Text>

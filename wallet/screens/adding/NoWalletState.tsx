@@ -3,7 +3,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { AddWalletSheet } from './AddWalletSheet';
 
-/** Stands where something needs a wallet and there is none: with the way to add one. */
+/** Shown in place of content that needs a wallet, with a button to add one. */
 export function NoWalletState({ subtitle }: { subtitle?: string }) {
   const t = useTexts();
   const [isAdding, setAdding] = useState(false);

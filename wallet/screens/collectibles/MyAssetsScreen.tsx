@@ -6,7 +6,7 @@ import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { FungibleTokenList } from './FungibleTokenList';
 import { NftGridList } from './NftGridList';
 
-/** Everything that the active wallet holds: what can be divided, and what there is only one of. */
+/** The assets of the active wallet: its tokens and its NFTs. */
 export function MyAssetsScreen() {
   const t = useTexts();
   const [tab, setTab] = useState<'fungible' | 'nft'>('nft');

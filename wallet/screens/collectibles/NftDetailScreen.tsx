@@ -16,7 +16,7 @@ import { VideoSurface } from '@/platform/media/VideoSurface';
 import { Fact } from '../Fact';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 
-/** One collectible: its picture, what is told of it, and where it stands on the chain. */
+/** The page of an NFT: its picture, description and place on the chain. */
 export function NftDetailScreen({ route }: ScreenProps<'NftDetail'>) {
   const { chainId, tokenId, contractAddress } = route.params;
   const chainLabel = route.params.chainLabel ?? `Chain ${chainId}`;
@@ -67,7 +67,7 @@ function Media({ nft }: { nft: NftDetail }) {
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const picture = getNftDisplayImage(nft);
-  // Some name a page or a model here, which would hide the picture.
+  // Some NFTs name a page or a 3D model as their animation, which would hide the picture.
   const [isFilm, setFilm] = useState(true);
   return (
     <View style={[common.cardFlat, styles.media]}>

@@ -25,7 +25,7 @@ import { usePull } from '@/foundation/ui/lists/usePull';
 
 const WIDE = 400;
 
-/** The collectibles of the chosen network, or of all of them. */
+/** The NFTs on the chosen network, or on all of them. */
 export function NftGridList() {
   const t = useTexts();
   const navigation = useNavigation();
@@ -41,7 +41,7 @@ export function NftGridList() {
   return chains ? (
     <EmptyState
       icon="images-outline"
-      // Nobody has looked: there may well be some.
+      // The NFTs on this network can't be read, so there may be some.
       title={t('walletError.networkUnavailable')}
       action={{
         label: t('wallet.networkPickerTitle'),

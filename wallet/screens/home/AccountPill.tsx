@@ -21,7 +21,7 @@ interface AccountPillProps {
   onAddWallet: () => void;
 }
 
-/** By its app people know one wallet from another. */
+/** Wallets are shown by the logo of their app. */
 function lookOf(bindSource: string | undefined) {
   const brand = WALLET_BRANDS.find((one) => one === bindSource);
   return brand
@@ -29,7 +29,7 @@ function lookOf(bindSource: string | undefined) {
     : { icon: 'wallet-outline' as const };
 }
 
-/** Which wallet this is; a tap offers the others, and a new one. */
+/** The active wallet; a tap offers the others, and a new one. */
 export function AccountPill({ title, address, onAddWallet }: AccountPillProps) {
   const t = useTexts();
   const { theme } = useAppTheme();

@@ -11,7 +11,7 @@ import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { useActiveWallet } from '../useActiveWallet';
 import { WalletFungiblePanel } from './WalletFungiblePanel';
 
-/** What somebody owns, and the ways to pay and be paid; without a wallet, the way to add one. */
+/** The user's wallet with the ways to pay and be paid; without one, the way to add it. */
 export function MyWalletScreen() {
   const t = useTexts();
   const navigation = useNavigation();

@@ -13,7 +13,7 @@ interface WalletActionsProps {
   rows: readonly TokenBalanceRow[];
 }
 
-/** Pay, be paid, look back, and the rest. */
+/** The buttons to send, to receive, for the history and for more. */
 export function WalletActions({ address, rows }: WalletActionsProps) {
   const t = useTexts();
   const { theme } = useAppTheme();

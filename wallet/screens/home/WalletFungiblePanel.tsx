@@ -32,7 +32,7 @@ interface WalletFungiblePanelProps {
 
 const NO_ROWS: TokenBalanceRow[] = [];
 
-/** One wallet: what it is worth, what can be done with it, and its tokens. */
+/** A wallet with its total value, actions and tokens. */
 export function WalletFungiblePanel({ boundAddress, onAddWallet }: WalletFungiblePanelProps) {
   const t = useTexts();
   const locale = useStore(language);

@@ -28,7 +28,7 @@ import { PaymentRow } from '../PaymentRow';
 import { useActiveWallet } from '../useActiveWallet';
 import { directionOf, signedAmount, unreportedRows, type Direction } from './transactionView';
 
-/** What has come into the wallet and gone out of it, newest first. */
+/** The payments of the wallet, newest first. */
 export function WalletTransactionHistoryScreen({ route }: ScreenProps<'WalletTransactionHistory'>) {
   const { chainId, tokenAddress, symbol, chainLabel: chain } = route.params ?? {};
   const t = useTexts();
@@ -116,7 +116,7 @@ const STATUSES = {
   failed: 'wallet.txStatusFailed',
 } as const;
 
-/** The server only waits for a payment; the chain says whether it has ever heard of it. */
+/** The server only says "pending"; the chain tells whether it knows the payment. */
 function useStatus(transaction: WalletTransaction): keyof typeof STATUSES | 'success' {
   const { status, txTime } = transaction;
   const enabled = status === 'pending';
@@ -126,7 +126,7 @@ function useStatus(transaction: WalletTransaction): keyof typeof STATUSES | 'suc
   });
   const unsent = useQuery({ ...unsentTransfersQuery, enabled });
   if (!enabled) return status;
-  // The server hears of it a moment later.
+  // The server learns of a confirmation a moment later than the chain.
   if (typeof data === 'object') return data.hasSucceeded ? 'success' : 'failed';
   const heard = data === 'missing' || data === 'forgotten' ? data : status;
   return unsent.data?.[transaction.txHash.toLowerCase()] ?? heard;

@@ -1,4 +1,4 @@
-/** Whoever pays while the network goes is led there, and its code would have to come over the same network. */
+/** Loaded ahead: a user who loses the network while paying is led to this page. */
 export function preloadHistoryScreen(): void {
   import('./WalletTransactionHistoryScreen').catch(() => undefined);
 }

@@ -10,7 +10,7 @@ interface Shown {
   tokenAddress?: string;
 }
 
-/** Payments that are made and that the wallet's history lacks, as when it could not be told yet. */
+/** Payments that are made, but missing in the wallet's history, as when they couldn't be reported yet. */
 export function unreportedRows(
   untold: readonly SentTransfer[],
   known: readonly WalletTransaction[],
@@ -39,7 +39,7 @@ const isSameToken = (one: string | undefined, other: string) =>
 
 export type Direction = 'in' | 'out' | 'other';
 
-/** Seen from the wallet; what it sent to itself has come in. */
+/** The direction as the wallet sees it; a payment to itself counts as received. */
 export function directionOf(
   { fromAddress, toAddress }: WalletTransaction,
   wallet: string,

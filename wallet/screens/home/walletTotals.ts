@@ -8,11 +8,11 @@ const numberOf = (text: string | null) => {
 
 export interface WalletTotal {
   large: string;
-  /** What the large text means. */
+  /** The line below the large text: that it is a sum, or what the token is worth. */
   small?: 'sum' | { worth: string };
 }
 
-/** One token shows its own amount; several show what they are worth together. For reading only. */
+/** The large number of a wallet: the balance of a single token, or the total value of several. For reading only. */
 export function totalOf(rows: readonly TokenBalanceRow[]): WalletTotal {
   const [only, ...others] = rows;
   if (only && others.length === 0) {
@@ -23,7 +23,7 @@ export function totalOf(rows: readonly TokenBalanceRow[]): WalletTotal {
   return sum > 0 ? { large: formatUsd(sum), small: 'sum' } : { large: '0' };
 }
 
-/** What somebody most likely wants to be sent: the most valuable token that they have some of. */
+/** The token suggested for receiving: the most valuable one with a balance. */
 export function receiveTokenOf(rows: readonly TokenBalanceRow[]): TokenBalanceRow | undefined {
   const held = rows.filter(({ balance }) => numberOf(balance) > 0);
   const [first, ...rest] = held.length > 0 ? held : rows;

@@ -18,7 +18,7 @@ import { useFreshTokens } from '../tokens/useTokenRows';
 import { useActiveWallet } from '../useActiveWallet';
 import { useVisibility } from './useVisibility';
 
-/** What was hidden, to be looked at and to be shown again. */
+/** The hidden tokens, with a switch to show each again. */
 export function WalletHiddenTokensScreen() {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;

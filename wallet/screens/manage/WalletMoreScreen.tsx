@@ -8,7 +8,7 @@ const LINKS = [
   ['WalletTokenManage', 'options-outline', 'wallet.tokenManageEntry'],
 ] as const satisfies PageLink[];
 
-/** What is seldom needed of the wallet. */
+/** The wallet's less common settings. */
 export function WalletMoreScreen() {
   const t = useTexts();
   return (

@@ -32,7 +32,7 @@ interface Choice {
 
 const ALL: Choice = { chain: null };
 
-/** Which network the wallet's pages show: one, or all of them. */
+/** Chooses the network that the wallet's pages show: one, or all of them. */
 export function WalletNetworkPickerScreen() {
   const t = useTexts();
   const { theme } = useAppTheme();

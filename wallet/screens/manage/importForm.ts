@@ -21,7 +21,7 @@ export const EMPTY_IMPORT: ImportForm = {
 
 const isWebPageOrEmpty = (text: string) => /^(https?:\/\/[^\s/?#]+\S*)?$/i.test(text.trim());
 
-/** What is asked of the server; null as long as something is missing or can't be right. */
+/** The request to import a token; null while a field is missing or invalid. */
 export function readImportForm(form: ImportForm): TokenImport | null {
   const chainId = form.chainId.trim();
   const symbol = form.symbol.trim();
@@ -35,7 +35,7 @@ export function readImportForm(form: ImportForm): TokenImport | null {
     tokenAddress: isNative ? NATIVE_TOKEN : address,
     symbol,
     name: form.name.trim() || symbol,
-    // A contract says itself how many it has.
+    // The server reads the decimals from the contract.
     decimals: isNative ? '18' : undefined,
   };
 }

@@ -4,7 +4,7 @@ export interface TokenManageItem extends TokenBalance {
   isVisible: boolean;
 }
 
-/** The added tokens in their order, then those that are only hidden; each once. */
+/** The added tokens in their order, then those that are only in the hidden list; each once. */
 export function mergeManageListItems(
   added: readonly TokenBalance[],
   hidden: readonly TokenBalance[],
@@ -13,7 +13,7 @@ export function mergeManageListItems(
   for (const token of added) items.set(tokenKeyOf(token), { ...token, isVisible: true });
   for (const token of hidden) {
     const key = tokenKeyOf(token);
-    // What is known of an added one says more, such as its balance.
+    // The record of an added token has more fields, such as its balance.
     const known = items.get(key) ?? { ...token, balance: token.balance ?? '0' };
     items.set(key, { ...known, isVisible: false });
   }

@@ -4,7 +4,7 @@ import { matchesSearch } from '../tokens/matchesSearch';
 
 export type NetworkTab = 'all' | 'available' | 'testnet';
 
-/** In dollars, to tell the networks on which somebody owns something. */
+/** The total value on each network, in dollars, to show where the user owns something. */
 export function worthByNetwork(tokens: readonly TokenBalance[]): ReadonlyMap<string, number> {
   const worth = new Map<string, number>();
   for (const { chainId, valueUsd } of tokens) {

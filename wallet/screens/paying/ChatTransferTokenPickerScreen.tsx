@@ -13,12 +13,12 @@ import { Loaded } from '@/foundation/ui/page/Loaded';
 import { PaymentTokenList } from './PaymentTokenList';
 import { TokenTransferDialog } from './TokenTransferDialog';
 
-/** Pays the other person of a chat: first with what, then how much. */
+/** Pays the other person of a chat: first chooses the token, then the amount. */
 export function ChatTransferTokenPickerScreen({ route }: ScreenProps<'ChatTransferTokenPicker'>) {
   const { peerUserId } = route.params;
   const t = useTexts();
   const navigation = useNavigation();
-  // Asked anew each time: money must not go to a wallet that somebody has given up.
+  // Read anew each time: the receiver may have changed their wallet.
   const peer = useQuery({ ...walletsOfQuery(peerUserId), staleTime: 0 });
   const [token, setToken] = useState<ChatPaymentToken | null>(null);
   const peerWalletAddress = peer.isFetchedAfterMount ? peer.data?.[0] : undefined;

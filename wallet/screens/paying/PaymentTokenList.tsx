@@ -16,7 +16,7 @@ import { useTokenRows } from '../tokens/useTokenRows';
 import { useActiveWallet } from '../useActiveWallet';
 import { paymentTokenOf } from './paymentToken';
 
-/** What shall be sent: one of the wallet's tokens, on whichever network. */
+/** Chooses the token for a payment, from all networks. */
 export function PaymentTokenList({ onChoose }: { onChoose(token: ChatPaymentToken): void }) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);

@@ -9,7 +9,7 @@ import { copyText } from '@/foundation/ui/toasts/copyText';
 import { Page } from '@/foundation/ui/page/Page';
 import { SvgQrCode } from '@/foundation/ui/SvgQrCode';
 
-/** Where others pay to: the address as a code, in full, and to copy. */
+/** The wallet's address for others to pay to: as a QR code and as text to copy. */
 export function TokenReceiveScreen({ route }: ScreenProps<'TokenReceive'>) {
   const { walletAddress, chainLabel, symbol } = route.params;
   const t = useTexts();
@@ -44,7 +44,7 @@ export function TokenReceiveScreen({ route }: ScreenProps<'TokenReceive'>) {
 const styles = StyleSheet.create({
   card: { alignItems: 'center', gap: 16 },
   centred: { textAlign: 'center' },
-  // Light in both themes, as cameras like it.
+  // Light in both themes, so that cameras can read it.
   code: { padding: 12, borderRadius: 16, backgroundColor: fixedColors.white },
   address: { fontWeight: '600', maxWidth: 260 },
 });

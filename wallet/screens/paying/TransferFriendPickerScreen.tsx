@@ -31,7 +31,7 @@ import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { useCurrentToken } from '../tokens/useTokenRows';
 import { TokenTransferDialog, type TokenTransferContext } from './TokenTransferDialog';
 
-/** Where a friend can be paid; says why not. */
+/** The wallet of a friend; shows an error when there is none. */
 async function findWalletOf(friend: FriendRecord): Promise<string | undefined> {
   const read = { ...walletsOfQuery(friend.userID), staleTime: 0 };
   const found = await attempt(() => queryClient.fetchQuery(read), 'assets.loadFailed');
@@ -41,7 +41,7 @@ async function findWalletOf(friend: FriendRecord): Promise<string | undefined> {
   return found?.[0];
 }
 
-/** Who is paid: a friend, or any address that is typed, pasted or scanned. */
+/** Chooses the receiver: a friend, or an address that is typed, pasted or scanned. */
 export function TransferFriendPickerScreen({ route }: ScreenProps<'TransferFriendPicker'>) {
   const opened = route.params;
   const { balance } = useCurrentToken(opened, opened.fromAddress) ?? opened;

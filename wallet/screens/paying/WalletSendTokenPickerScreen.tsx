@@ -3,7 +3,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { PaymentTokenList } from './PaymentTokenList';
 
-/** The first step of a payment from the wallet; who is paid comes next. */
+/** The first step of a payment from the wallet; choosing the receiver comes next. */
 export function WalletSendTokenPickerScreen() {
   const t = useTexts();
   const navigation = useNavigation();

@@ -5,10 +5,10 @@ const LONGEST = 18;
 /** More than any token has, so that two amounts can be compared to the last digit. */
 const FINEST = 36;
 
-/** Pasted in one piece, it is a thousand times as much in one country as in another. */
+/** Amounts such as "1,234": the comma is a thousands separator in some countries, and a decimal point in others. */
 const isUnclear = (text: string) => /^[1-9]\d{0,2},\d{3}$/.test(text);
 
-/** Without what an amount is written with elsewhere, as in "$1,234.50" or "1.234,50 TUSD". */
+/** The number without currency signs and thousands separators, as in "$1,234.50" or "1.234,50 TUSD". */
 function bareAmount(text: string): string {
   const [, number = text] = /^[^\d.,]*([\d.,][\d.,\s'’]*)[^\d.,]*$/.exec(text) ?? [];
   const bare = number.trim().replace(/[\s'’](?=\d{3}(?!\d))/g, '');
@@ -17,12 +17,12 @@ function bareAmount(text: string): string {
   return bare;
 }
 
-/** The amount after something was typed or pasted; what can't become one changes nothing. */
+/** The amount after something was typed or pasted; invalid input leaves it as it was. */
 export function normalizeAmountInput(before: string, keyed: string): string {
   // Chinese keyboards also have wide digits, and write a point as a full stop.
   const typed = keyed.normalize('NFKC').replace('。', '.');
   if (isUnclear(typed.trim())) return typed.trim();
-  // Nobody pays less than nothing, and guessing what was meant is not for this field.
+  // A negative amount is refused, and not turned into a positive one.
   if (/^\s*[-−–]/.test(typed)) return before;
   const isKey = typed.length === before.length + 1 && typed.startsWith(before);
   const next = (isKey ? typed : bareAmount(typed))
@@ -51,7 +51,7 @@ export function validateAmount(
 
 const COIN_DECIMALS = 18;
 
-/** Coins also pay the fee: whoever sends them all has nothing left for it. */
+/** Whether an amount leaves too few coins for the network fee, which is paid in the same coin. */
 export const leavesNoFee = (
   amount: string,
   { balance, tokenAddress }: Pick<ChatPaymentToken, 'balance' | 'tokenAddress'>,

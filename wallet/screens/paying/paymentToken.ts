@@ -1,6 +1,6 @@
 import type { ChatPaymentToken, TokenBalanceRow } from '@/foundation/api/wallet/tokens';
 
-/** What a payment needs to know of a token that was chosen from a list. */
+/** The fields of a listed token that a payment needs. */
 export function paymentTokenOf(row: TokenBalanceRow, fromAddress: string): ChatPaymentToken {
   const { chainId, tokenAddress, decimals, chainLabel, balance } = row;
   const symbol = row.symbol.trim() || 'TOKEN';

@@ -11,7 +11,7 @@ interface TokenRowProps {
   token: TokenBalanceRow;
   /** Under the symbol: how much there is and where; or the network alone. */
   about?: 'balance' | 'network';
-  /** At the right end, such as what the token is worth. */
+  /** The text at the right end, such as the token's value. */
   value?: string;
   /** Beside the row, with a tap of its own, such as a switch. */
   control?: ReactNode;
@@ -22,7 +22,7 @@ interface TokenRowProps {
 export const symbolOf = ({ symbol, name }: Pick<TokenBalanceRow, 'symbol' | 'name'>) =>
   symbol || name || '—';
 
-/** One token, in every list of tokens. */
+/** A token in any list of tokens. */
 export function TokenRow(props: TokenRowProps) {
   const { token, about = 'balance', value, control, isDimmed, onPress } = props;
   const common = commonStylesFor(useAppTheme().theme);

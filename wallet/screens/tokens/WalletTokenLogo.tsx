@@ -9,7 +9,7 @@ import { tokenLogoCandidates } from './tokenLogoCandidates';
 
 interface WalletTokenLogoProps extends TokenRef {
   logoUrl?: string | null;
-  /** Its first letter stands where no logo is known. */
+  /** The token's symbol, whose first letter stands in for a missing logo. */
   symbol: string;
   size?: number;
   /** The network's own mark instead of its coin's. */
@@ -18,10 +18,10 @@ interface WalletTokenLogoProps extends TokenRef {
 
 const PATIENCE_MS = 6000;
 
-/** Which address has shown something, so that a row which comes back does not try them all again. */
+/** Which address of a logo has worked, so that a row that is shown again doesn't try them all. */
 const served = new Map<string, number>();
 
-/** The logo of a token or a network: its letter until a picture has come. */
+/** The logo of a token or a network; its first letter until a picture is loaded. */
 export function WalletTokenLogo(props: WalletTokenLogoProps) {
   const { symbol, size = 40, isChain, ...token } = props;
   const bundled = isChain ? bundledChainLogo(token.chainId) : bundledTokenLogo(token);
@@ -83,7 +83,7 @@ function FirstThatLoads({ name, addresses }: FirstThatLoadsProps) {
     <Image
       // A picture that has failed does not load the same address again.
       key={round}
-      // The next start shows it without the network.
+      // Kept on the device, so that the next start shows the logo without the network.
       cachePolicy="memory-disk"
       source={source}
       onLoad={() => {

@@ -1,6 +1,6 @@
 import type { TokenBalanceRow } from '@/foundation/api/wallet/tokens';
 
-/** Whether one of the texts has what the user looks for, in any letter case. */
+/** Whether one of the texts contains the search words, in any letter case. */
 export function matchesSearch(query: string, texts: readonly (string | null | undefined)[]) {
   const wanted = query.trim().toLowerCase();
   return wanted === '' || texts.filter(Boolean).join(' ').toLowerCase().includes(wanted);

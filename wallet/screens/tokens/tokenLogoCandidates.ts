@@ -6,7 +6,7 @@ export interface TokenLogoCandidate {
   headers?: Record<string, string>;
 }
 
-/** Some hosts answer nobody but browsers. */
+/** Some hosts only answer browsers. */
 const AS_BROWSER = {
   Accept: 'image/webp,image/apng,image/*,*/*;q=0.8',
   'User-Agent':

@@ -18,7 +18,7 @@ export function useTokenRows(
   });
 }
 
-/** A token as the wallet has it now: a payment changes what a page was opened with. */
+/** The present data of a token: payments change the balance with which a page was opened. */
 export function useCurrentToken(
   opened: TokenRef,
   walletAddress: string,
@@ -27,7 +27,7 @@ export function useCurrentToken(
   return data?.find((row) => tokenKeyOf(row) === tokenKeyOf(opened));
 }
 
-/** Whoever comes back to a page finds what is old read again. */
+/** Reads outdated tokens again when the user returns to the page. */
 export function useFreshTokens() {
   const client = useQueryClient();
   useFocusEffect(
