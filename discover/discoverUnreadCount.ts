@@ -2,7 +2,7 @@ import { queryOptions } from '@tanstack/react-query';
 import { fetchUnreadNotificationCount } from '@/foundation/api/social/notifications';
 import { queryClient } from '@/foundation/query/queryClient';
 
-/** How often others have answered, liked or followed the user since they last looked. */
+/** The number of new comments, likes and followers since the user last looked. */
 export const discoverUnreadQuery = queryOptions({
   queryKey: ['discover', 'unreadCount'],
   queryFn: ({ signal }) => fetchUnreadNotificationCount(signal),

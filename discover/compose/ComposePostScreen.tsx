@@ -36,7 +36,7 @@ import { VisibilitySheet } from './VisibilitySheet';
 const MAX_POST_LENGTH = 500;
 const START = { start: 0, end: 0 };
 
-/** Sent again because its answer was lost, it is passed on once. */
+/** The key of a repost: sent again after a lost answer, it is posted once. */
 const sendOnce = createIdempotentCall();
 
 async function repost(post: SocialPost, words: string): Promise<true> {
@@ -49,7 +49,10 @@ async function repost(post: SocialPost, words: string): Promise<true> {
   return true;
 }
 
-/** Asks before a draft is discarded, by whichever way back. Gives the way out for what has been sent. */
+/**
+ * Asks before a draft is discarded, by any way back. Returns a function that leaves without asking, for a post that is
+ * sent.
+ */
 function useDraftGuard(hasDraft: boolean, discard: () => void): () => void {
   const navigation = useNavigation();
   const leave = useLeave();
@@ -58,7 +61,7 @@ function useDraftGuard(hasDraft: boolean, discard: () => void): () => void {
     () =>
       navigation.addListener('beforeRemove', (event) => {
         const { action } = event.data;
-        // Whoever is signed out keeps no page open for it.
+        // Only for the user's own way back: after a sign-out the page closes without a question.
         if (isSent.current || !/^(GO_BACK|POP)$/.test(action.type)) return;
         if (!hasDraft) return discard();
         event.preventDefault();
@@ -81,7 +84,7 @@ function useDraftGuard(hasDraft: boolean, discard: () => void): () => void {
   };
 }
 
-/** Writes a new post, or says something to one that is passed on. */
+/** The page to write a new post, or a comment to a repost. */
 export function ComposePostScreen({ route }: ScreenProps<'ComposePost'>) {
   const t = useTexts();
   const { theme } = useAppTheme();
@@ -95,7 +98,7 @@ export function ComposePostScreen({ route }: ScreenProps<'ComposePost'>) {
     if (left) postPublishPipeline()?.takeOverFailedDraft();
   }, [left]);
   const [text, setText] = useState(left?.post.text ?? chain);
-  // One's own words stand before those of others; from then on the cursor is the writer's.
+  // The cursor starts before the texts of earlier reposts; after that the user moves it.
   const [isAtStart, setAtStart] = useState(chain !== '');
   const [images, setImages] = useState<readonly PickedImage[]>(left?.post.pictures ?? []);
   const [visibility, setVisibility] = useState<PostVisibility>(left?.post.visibility ?? 'public');
@@ -164,7 +167,7 @@ export function ComposePostScreen({ route }: ScreenProps<'ComposePost'>) {
               multiline
               editable={!send.isRunning}
               aria-label={t(repostOf ? 'discover.addComment' : 'discover.whatsHappening')}
-              // What others have said may be longer already; nothing of it is cut.
+              // The texts of earlier reposts may be long already, and are never cut.
               maxLength={Math.max(MAX_POST_LENGTH, chain.length + MAX_POST_LENGTH / 2)}
               placeholder={t(repostOf ? 'discover.addComment' : 'discover.whatsHappening')}
               placeholderTextColor={theme.v9.textSub}

@@ -12,7 +12,7 @@ interface QuoteProps {
   onOpenProfile(author: SocialAuthor): void;
 }
 
-/** What is passed on: where its chain began. */
+/** The original post of a repost. */
 export function RepostQuote({ post, onOpenProfile }: QuoteProps) {
   const t = useTexts();
   const { theme } = useAppTheme();

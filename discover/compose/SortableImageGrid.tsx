@@ -28,12 +28,12 @@ const LONG_PRESS_MS = 300;
 const LONG_PRESS_SLOP = 12;
 const MAKES_ROOM_MS = 180;
 
-/** The chosen photos; held and dragged, one changes its place. */
+/** The chosen photos. Hold and drag one to change the order. */
 export function SortableImageGrid(props: SortableImageGridProps) {
   const { images, onReorder, onRemove, onDragStateChange } = props;
   const t = useTexts();
   const [width, setWidth] = useState(0);
-  // The gesture outlives many drawings; it reads what is true at its moment.
+  // A store, since the gesture lasts for many renders and has to read the present state.
   const [held] = useState(() => createStore<Drag | undefined>(undefined));
   const drag = useStore(held);
   const side = Math.floor((width - GAP * (COLUMNS - 1)) / COLUMNS);

@@ -12,7 +12,7 @@ interface VisibilitySheetProps {
   onClose(): void;
 }
 
-/** For whom a new post is. */
+/** Chooses who can see a new post. */
 export function VisibilitySheet({ visible, current, onChoose, onClose }: VisibilitySheetProps) {
   const t = useTexts();
   return (

@@ -23,7 +23,7 @@ interface CommentBarProps {
   onSend(): void;
 }
 
-/** Where one says something to the post, or to somebody below it. */
+/** The field for a comment on the post, or for an answer to another comment. */
 export function CommentBar(props: CommentBarProps) {
   const { ref, draft, target, isSending, onChange, onCancelReply, onSend } = props;
   const t = useTexts();

@@ -21,16 +21,16 @@ export const commentAuthorName = ({ author, authorUserId }: SocialComment) =>
 interface CommentThreadViewProps {
   thread: CommentThread;
   isOpen: boolean;
-  /** Whom an answer was meant for, by its id; known for what was said on this page. */
+  /** The person that an answer was meant for, by the answer's id; only known for answers written on this page. */
   repliedTo: ReadonlyMap<string, string>;
-  /** What was just said here: it is gone to once it stands. */
+  /** The comment that was just sent here, to which the page scrolls. */
   sentId?: string;
   goTo(row: View): void;
   onToggle(): void;
   onReply(comment: SocialComment): void;
 }
 
-/** A comment and what was answered to it. */
+/** A comment with its answers. */
 export function CommentThreadView(props: CommentThreadViewProps) {
   const { thread, isOpen, repliedTo, sentId, goTo, onToggle, onReply } = props;
   const t = useTexts();

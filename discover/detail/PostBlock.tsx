@@ -25,7 +25,7 @@ import { formatReportedAt, getReportedAt } from '@/moderation/reports/reportedTa
 
 const WIDEST = 480;
 
-/** One post, whole. */
+/** A whole post, on its own page. */
 export function PostBlock({ post, onComment }: { post: SocialPost; onComment(): void }) {
   const t = useTexts();
   const { theme } = useAppTheme();
@@ -79,13 +79,13 @@ export function PostBlock({ post, onComment }: { post: SocialPost; onComment(): 
   );
 }
 
-/** Tells whoever has reported a post that somebody looks at it. */
+/** Tells the user when they have reported this post. */
 function ReportedNote({ postId }: { postId: string }) {
   const t = useTexts();
   const zone = useStore(timeZone);
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
-  // Read anew when the report over this page has closed.
+  // Read again after the report sheet has closed.
   const isReporting = useStore(reportTarget) !== null;
   const day = useStore(today);
   const { data: time } = useQuery({

@@ -1,6 +1,6 @@
 import type { SocialComment } from '@/foundation/api/social/comments';
 
-/** A comment with its answers, or an answer whose own thread has not been loaded yet. */
+/** A comment with its answers, or an answer whose own comment isn't loaded yet. */
 export interface CommentThread {
   root: SocialComment;
   replies: SocialComment[];
@@ -23,7 +23,10 @@ export function buildCommentThreads(comments: readonly SocialComment[]): Comment
   return [...threads.values(), ...orphans];
 }
 
-/** What is answered: always in the thread of its first comment, so that threads stay two levels deep. */
+/**
+ * The comment that is answered. Answers always go into the thread of the first comment, so that threads stay two levels
+ * deep.
+ */
 export interface CommentReplyTarget {
   comment: SocialComment;
   parentId: string;

@@ -20,7 +20,7 @@ export const commentsQuery = (postId: string) =>
       items.length > 0 && page * limit < total ? page + 1 : null,
   });
 
-/** Says it, and shows it at the end of what is loaded. */
+/** Sends a comment, and adds it at the end of the loaded ones. */
 export async function sendComment(
   postId: string,
   words: string,

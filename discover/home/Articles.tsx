@@ -11,7 +11,7 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { RemoteImage } from '@/foundation/ui/RemoteImage';
 import { NewsList } from './NewsList';
 
-/** Longer reads; the newest stands out. */
+/** The list of articles; the newest one is larger. */
 export function Articles() {
   return (
     <NewsList

@@ -15,7 +15,7 @@ import { PostSquare } from './PostSquare';
 
 type Section = 'square' | 'news' | 'articles';
 
-/** The tab "Moments": what people show, what has happened, what is worth reading. */
+/** The tab "Moments": posts, news and articles. */
 export function DiscoverHomeScreen() {
   const t = useTexts();
   const { theme } = useAppTheme();

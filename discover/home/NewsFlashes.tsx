@@ -29,7 +29,7 @@ interface NewsHeadProps {
   onNoticeRead(): void;
 }
 
-/** News in a few lines, along a line of time. */
+/** Short news along a timeline. */
 export function NewsFlashes(notice: NewsHeadProps) {
   return (
     <NewsList
@@ -101,7 +101,7 @@ function FlashRow({ item, isFirst, isLast }: FlashRowProps) {
         <View style={[styles.dot, { backgroundColor: v9.brand }]} />
         <View>
           <Text style={common.subText}>{formatClock(item.publishedAt, zone)}</Text>
-          {/* The heading speaks of today. */}
+          {/* The heading has today's date already. */}
           {day !== formatNewsDate(locale, start, zone) && <Text style={common.subText}>{day}</Text>}
         </View>
       </View>

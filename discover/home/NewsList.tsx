@@ -20,7 +20,7 @@ interface NewsListProps {
   renderRow(item: SocialNewsItem, place: { isFirst: boolean; isLast: boolean }): ReactElement;
 }
 
-/** What editors bring, the newest first. */
+/** A list of news or articles, the newest first. */
 export function NewsList({ kind, failed, nothing, header, renderRow }: NewsListProps) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;

@@ -17,7 +17,7 @@ import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { UnderlineTabs } from './UnderlineTabs';
 
-/** Posts of those whom one follows, or of everybody; the bell, and the button that writes one. */
+/** The posts of all people or of those that the user follows, with the notifications and the button to write a post. */
 export function PostSquare() {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
@@ -37,7 +37,7 @@ export function PostSquare() {
         />
         <NotificationsBell />
       </View>
-      {/* Before the posts for whoever goes from one thing to the next. */}
+      {/* Before the posts in the order of a screen reader. */}
       <Tappable
         aria-label={t('discover.compose')}
         onPress={() => navigation.navigate('ComposePost')}

@@ -7,14 +7,14 @@ import { Tappable } from '@/foundation/ui/Tappable';
 interface UnderlineTabsProps<T extends string> {
   tabs: readonly { key: T; label: string }[];
   active: T;
-  /** Larger, for the sections of a whole room. */
+  /** Larger, for the main sections of a tab. */
   isMain?: boolean;
   /** Each takes an equal part of the width. */
   isWide?: boolean;
   onChange: (key: T) => void;
 }
 
-/** Views beside each other; a line stands under the open one. */
+/** Tabs with a line under the open one. */
 export function UnderlineTabs<T extends string>(props: UnderlineTabsProps<T>) {
   const { tabs, active, isMain = false, isWide = false, onChange } = props;
   const { v9 } = useAppTheme().theme;

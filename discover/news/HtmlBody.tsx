@@ -7,7 +7,7 @@ import { ArticleView } from '@/platform/documents/ArticleView';
 const HEIGHT_THROTTLE_MS = 140;
 const MIN_HEIGHT = 24;
 
-/** An article's own words and pictures, as high as they are. */
+/** The text and pictures of an article, at their full height. */
 export function HtmlBody({ html }: { html: string }) {
   const { v9 } = useAppTheme().theme;
   const { fontScale } = useWindowDimensions();
@@ -40,7 +40,7 @@ export function HtmlBody({ html }: { html: string }) {
   );
 }
 
-/** Stands for words on their way; the last line is shorter. */
+/** Grey lines in place of a text that is loading; the last line is shorter. */
 export function TextSkeleton({ lines }: { lines: number }) {
   const { v9 } = useAppTheme().theme;
   return (

@@ -17,7 +17,7 @@ import { newsDetailQuery } from './newsQueries';
 
 type Link = ScreenProps<'NewsDetail'>['route']['params'];
 
-/** News in full; what the list knew of it stands there at once. */
+/** The page of a news entry; the data from the list shows at once. */
 export const NewsDetailScreen = ({ route }: ScreenProps<'NewsDetail'>) => (
   <NewsPage kind="flash" link={route.params} />
 );

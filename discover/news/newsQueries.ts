@@ -26,7 +26,7 @@ export const newsDetailQuery = (id: string) =>
     queryFn: ({ signal }) => fetchSocialNewsDetail(id, signal),
   });
 
-/** What the page of an entry shows until the whole has come. */
+/** The fields of an entry that its page shows until the whole is loaded. */
 export const newsDetailParams = ({ id, ...item }: SocialNewsItem) => {
   const { title, sourceName, publishedAt, summary, category } = item;
   return { id, preview: { title, sourceName, publishedAt, summary, category } };

@@ -37,7 +37,7 @@ async function markAllNotificationsRead(): Promise<void> {
   refreshDiscoverUnreadCount();
 }
 
-/** What others have done to one's posts, and who follows one. */
+/** Notifications about comments, likes, reposts and new followers. */
 export function DiscoverNotificationsScreen() {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
@@ -48,7 +48,7 @@ export function DiscoverNotificationsScreen() {
   const pull = usePull(() => query.refetch({ throwOnError: true }));
   const notices = flattenPages(query.data);
 
-  // Once a visit: what comes while the page is open stays marked as new.
+  // Once per visit: notifications that come while the page is open stay marked as new.
   const isMarked = useRef(false);
   const hasNew = !query.isFetching && notices.some(({ read }) => !read);
   useEffect(() => {

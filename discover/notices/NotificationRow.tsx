@@ -25,7 +25,7 @@ const ACTION_TEXTS: Partial<Record<string, PlainTextKey>> = {
   reply: 'discover.didReply',
 };
 
-/** At once on the page; whatever the service says, the user has seen it. */
+/** Marks a notification as read at once; if the service fails, the user has still seen it. */
 async function markNotificationRead({ id }: InteractionNotification): Promise<void> {
   const mark = (read: boolean) =>
     updateCachedNotifications((notice) => (notice.id === id ? { ...notice, read } : notice));

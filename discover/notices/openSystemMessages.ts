@@ -7,7 +7,7 @@ import { SYSTEM_IM_USER_ID } from '@/foundation/ui/people/systemAccount';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TUIConversationService, TUIStore } from '@/platform/im/engine';
 
-/** Looks without opening it: an open chat counts as read, wherever its reader is by then. */
+/** Looks for the conversation without opening it, as an open chat counts as read. */
 async function hasConversation(conversationID: string): Promise<boolean> {
   if (TUIStore.getConversationModel(conversationID)) return true;
   try {

@@ -35,7 +35,7 @@ const followListQuery = (tab: Tab, userId: string) =>
     ...cursorPagination,
   });
 
-/** Whom somebody follows, and who follows them. */
+/** The people that a user follows, and their followers. */
 export function DiscoverFollowListScreen({ route }: ScreenProps<'DiscoverFollowList'>) {
   const t = useTexts();
   const { id, tab: first = 'following' } = route.params;
@@ -94,7 +94,7 @@ function FollowUserList({ tab, userId }: { tab: Tab; userId: string }) {
   );
 }
 
-/** Somebody with the way to their page, and to their posts from now on. */
+/** A person in a list, with a link to their page and a button to follow them. */
 export function FollowUserRow({ person }: { person: ListedUser }) {
   const navigation = useNavigation();
   const { userId, profileImage, about, following } = person;

@@ -25,7 +25,7 @@ import { UserReplies } from './UserReplies';
 
 type Tab = 'posts' | 'replies';
 
-/** What somebody has shown and said; one's own is the place to change or delete it. */
+/** A person's posts and replies. On their own page users can delete posts or change who sees them. */
 export function DiscoverProfileScreen({ route }: ScreenProps<'DiscoverProfile'>) {
   const t = useTexts();
   const { auth } = useAuth();
@@ -39,7 +39,7 @@ export function DiscoverProfileScreen({ route }: ScreenProps<'DiscoverProfile'>)
   const query = useInfiniteQuery(posts);
   const profile = useQuery(socialProfileQuery(id));
   const { refetch: readProfile } = profile;
-  // Whom one has followed meanwhile, and how many posts there are, shows on the way back.
+  // Read again on the way back: follows and posts may have changed.
   useFocusEffect(useCallback(() => void readProfile({ cancelRefetch: false }), [readProfile]));
   const { data: person } = useQuery(userDetailsQuery(id));
   const isOwn = id === auth?.im.userId;

@@ -11,11 +11,11 @@ import { typography } from '@/foundation/theme/tokens';
 interface FollowButtonProps {
   userId: string;
   isFollowing: boolean;
-  /** Among people to follow one after another: shows it done while it is on its way. */
+  /** Changes at once, without waiting for the service; for lists of people to follow one after another. */
   isEager?: boolean;
 }
 
-/** Follows somebody, or asks before it stops. */
+/** Follows a person; asks before unfollowing. */
 export function FollowButton({ userId, isFollowing, isEager }: FollowButtonProps) {
   const t = useTexts();
   const { v9, colors } = useAppTheme().theme;

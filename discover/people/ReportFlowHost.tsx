@@ -6,10 +6,10 @@ import { reportTarget, type ReportTarget } from './reportTarget';
 
 const closeReportFlow = () => reportTarget.set(null);
 
-/** Asks over every page what is wrong with a post or a person. */
+/** The report form for a post or a person, above all pages. */
 export function ReportFlowHost() {
   const open = useStore(reportTarget);
-  // What slides away stays as it was.
+  // The last target stays while the form slides away.
   const [last, setLast] = useState<ReportTarget | null>(open);
   if (open && open !== last) setLast(open);
   if (!last) return null;

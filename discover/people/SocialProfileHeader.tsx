@@ -23,16 +23,16 @@ interface SocialProfileHeaderProps {
   isOfficial?: boolean;
   profileImage?: string | null;
   region?: string | null;
-  /** By which others find them; undefined until it is known whether they have one. */
+  /** Undefined until it is known whether the person has one. */
   vornaId?: string | null;
   about?: string | null;
-  /** How many are loaded: said where the service doesn't count them. */
+  /** The number of loaded posts, shown where the service doesn't count them. */
   shownPosts: number;
   /** Undefined until it has come. */
   profile: SocialProfile | undefined;
 }
 
-/** Who somebody is, how many they follow and are followed by, and the way to follow them. */
+/** A person's name and description, their number of followers, and the button to follow them. */
 export function SocialProfileHeader(props: SocialProfileHeaderProps) {
   const { userId, name, isOwn, isOfficial, profileImage, about, profile } = props;
   const region = localizeRegionTriple(props.region, useStore(language));
@@ -80,7 +80,7 @@ interface FollowCounterProps {
   profile: SocialProfile | undefined;
 }
 
-/** Leads to the list, unless its owner keeps it to themselves. */
+/** Opens the list, unless its owner hides it. */
 function FollowCounter({ userId, list, profile }: FollowCounterProps) {
   const t = useTexts();
   const navigation = useNavigation();

@@ -26,7 +26,7 @@ const userRepliesQuery = (userId: string) =>
     ...cursorPagination,
   });
 
-/** What somebody has said below the posts of others. */
+/** A person's comments on the posts of others. */
 export function UserReplies({ userId, header }: { userId: string; header: ReactElement }) {
   const t = useTexts();
   const query = useInfiniteQuery(userRepliesQuery(userId));

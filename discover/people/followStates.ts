@@ -10,11 +10,11 @@ export interface ListedUser {
   name: string;
   profileImage: string | null;
   following: boolean;
-  /** Stands in the place of the id. */
+  /** Shown in place of the id. */
   about?: string | null;
 }
 
-/** Those that a page lists one below the other, by their query's key. */
+/** The query keys of the lists of people. */
 export const USER_LIST_KEYS = {
   lists: ['social', 'people'],
   found: ['social', 'foundPerson'],
@@ -24,8 +24,8 @@ export const USER_LIST_KEYS = {
 type Pages = InfiniteData<SocialCursorPage<ListedUser>>;
 
 /**
- * Shows whether somebody is followed now wherever they stand. Lists keep their row until they are read again; only
- * who is followed already is no suggestion.
+ * Updates everywhere whether a person is followed. Lists keep their row until they are read again; only the suggestions
+ * lose people who are followed.
  */
 function updateCachedFollowState(userId: string, following: boolean): void {
   const changed = <T extends ListedUser>(person: T) =>

@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query';
 import { getUserProfileById } from '@/foundation/api/account/people';
 
-/** How somebody is called now, and what they say of themselves. Nobody waits for it. */
+/** A person's present name and description. Pages don't wait for it. */
 export const userDetailsQuery = (userId: string) =>
   queryOptions({
     queryKey: ['social', 'person', userId],

@@ -8,7 +8,7 @@ interface HighlightedBodyProps {
   style: StyleProp<TextStyle>;
 }
 
-/** Somebody's words, with their topics in blue. */
+/** The text of a post, with its topics in blue. */
 export function HighlightedBody({ text, numberOfLines, onPress, style }: HighlightedBodyProps) {
   const color = useAppTheme().theme.v9.brandDeep;
   return (

@@ -44,7 +44,7 @@ export function PostActionRow({ post, onComment, onRepost }: PostActionRowProps)
   );
 }
 
-/** Of one post for as long as it lasts: a row that shows another one next can be liked at once. */
+/** Made anew for each post: otherwise a reused row would wait for the like of the post before. */
 function LikeButton({ post }: { post: SocialPost }) {
   const { likeCount, likedByMe } = post;
   const t = useTexts();

@@ -16,7 +16,7 @@ interface PostAuthorProps {
   onPress?: () => void;
 }
 
-/** Who has written it, and when. */
+/** The author of a post, and its age. */
 export function PostAuthor({ author, createdAt, onPress }: PostAuthorProps) {
   const t = useTexts();
   const now = useStore(minute);

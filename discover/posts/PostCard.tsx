@@ -19,16 +19,16 @@ import { RepostOriginalCard } from './RepostOriginalCard';
 
 interface PostCardProps {
   post: SocialPost;
-  /** Where people meet whom they don't know yet. */
+  /** Marks suggested posts, in lists where people find new authors. */
   showSuggested?: boolean;
-  /** On the page of its author nothing leads there again. */
+  /** On the author's own page a tap on their name does nothing. */
   isOnAuthorPage?: boolean;
 }
 
-/** Of a longer one the rest stands on its own page: nobody fills the feeds of others with line breaks. */
+/** Longer posts are cut in lists, so that line breaks can't fill the feed. */
 const MAX_LINES = 30;
 
-/** A post among others; a tap opens it with all that was said below. */
+/** A post in a list; a tap opens it with its comments. */
 export const PostCard = memo(function PostCard({
   post,
   showSuggested,
@@ -79,7 +79,7 @@ export const PostCard = memo(function PostCard({
           />
           {!isOwn && (
             <FollowButton
-              // What is on its way concerns one person, also where the row shows another post next.
+              // Made anew for each author, as the row is reused for other posts.
               key={author.userId}
               userId={author.userId}
               isFollowing={isFollowing}

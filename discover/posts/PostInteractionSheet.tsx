@@ -27,7 +27,7 @@ async function sendSheetComment({ id }: SocialPost, words: string): Promise<true
   return true;
 }
 
-/** Says something to a post without leaving the list that is read. */
+/** Comments on a post without leaving the list. */
 export function PostInteractionSheet() {
   const open = useStore(openPostSheet);
   const [last, setLast] = useState<{ opened?: OpenPostSheet; times: number }>({ times: 0 });
@@ -35,7 +35,7 @@ export function PostInteractionSheet() {
     setLast({ opened: open, times: last.times + 1 });
   }
   if (!last.opened) return null;
-  // It goes away as it was; at its next opening nothing is left of what was written here.
+  // The form slides away as it was, and begins empty at its next opening.
   return (
     <CommentForm key={last.times} post={last.opened.post} isOpen={open?.sheet === 'comments'} />
   );

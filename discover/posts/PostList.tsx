@@ -21,7 +21,7 @@ interface PostListProps {
   header?: ReactElement;
   showSuggested?: boolean;
   isOnAuthorPage?: boolean;
-  /** Reads what stands above the posts, when the list is pulled downwards. */
+  /** Reads the content above the posts again, too, when the list is pulled. */
   onRefresh?(): Promise<unknown>;
 }
 
@@ -33,7 +33,7 @@ const END = 96;
 const postItemType = ({ media, repostOf }: SocialPost) =>
   repostOf ? 'repost' : (['words', 'picture'][media.length] ?? 'pictures');
 
-/** Posts without end, of which only those in sight are drawn. */
+/** An endless list of posts, of which only the visible ones are rendered. */
 export function PostList(props: PostListProps) {
   const { query, queryKey, failed, empty, header, showSuggested, isOnAuthorPage, onRefresh } =
     props;
@@ -43,7 +43,7 @@ export function PostList(props: PostListProps) {
   const pull = usePull(() => Promise.all([refetchFromFirstPage(queryKey), onRefresh?.()]));
   const [name] = [JSON.stringify(queryKey)];
 
-  // Whoever comes back to the beginning finds it new; whoever was reading further down keeps their place.
+  // At the top of the list the posts are read again on the way back; further down the user keeps their place.
   useFocusEffect(
     useCallback(() => {
       if (offset.current > 0) return;

@@ -17,7 +17,7 @@ const GAP = 4;
 const MAX_ITEMS = 9;
 const SINGLE = 0.625;
 
-/** All pictures of a post over the whole screen; whoever saves one takes its author's name along. */
+/** Opens the pictures of a post over the whole screen; saved ones bear the author's name. */
 function openImagePreview({ media, author }: SocialPost, index: number): void {
   const pictures = media.map(({ url, width = 0, height = 0 }) => ({
     messageId: '',

@@ -11,7 +11,7 @@ import { deletePost, changePostVisibility } from './postActions';
 import { explainFailure } from '@/foundation/ui/attempt';
 import { POST_VISIBILITIES } from './postVisibilities';
 
-/** What can be done with a post: one's own can be hidden or deleted, others reported. */
+/** The actions for a post: change who sees an own one or delete it, or report another. */
 export function PostOptionsSheet() {
   const t = useTexts();
   const open = useStore(openPostSheet);

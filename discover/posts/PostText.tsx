@@ -18,7 +18,7 @@ const openSharedLive = ({ kind, id, words: title }: SharedLink) =>
     ? openLiveFromShare(id)
     : navigationRef.navigate('ReplayPlayback', { replayId: id, ...(title && { title }) });
 
-/** What a post says; a live room or a replay that it links to stands below as a card. */
+/** The text of a post; a live or replay that it links to shows below as a card. */
 export function PostText({ body, numberOfLines }: PostTextProps) {
   const { theme } = useAppTheme();
   const share = findShareInText(body);

@@ -11,7 +11,7 @@ import { collapseBlankLines } from './postFormats';
 import { repostRootOf } from './repostChain';
 
 interface RepostOriginalCardProps {
-  /** What is reposted; the card shows where its chain began. */
+  /** The reposted post; the card shows the original one. */
   post: SocialPost;
   isWhole?: boolean;
   onPress(rootId: string): void;

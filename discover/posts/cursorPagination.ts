@@ -5,13 +5,13 @@ import type { SocialPost } from '@/foundation/api/social/posts.types';
 export type Cursor = string | null;
 export type PostPages = InfiniteData<SocialCursorPage<SocialPost>, Cursor>;
 
-/** Each page is asked for by what the one before it said; null is the first. */
+/** The cursor of each page comes with the page before; null is for the first. */
 export const cursorPagination = {
   initialPageParam: null as Cursor,
   getNextPageParam: ({ nextCursor }: SocialCursorPage<unknown>): Cursor => nextCursor,
 };
 
-/** All that was loaded, each once: what has moved meanwhile stands on two pages. */
+/** All loaded entries, each once: new ones move the pages, so an entry may stand on two. */
 export function flattenPages<T extends { id: string }>(
   data: { pages: readonly { items: readonly T[] }[] } | undefined,
 ): T[] {

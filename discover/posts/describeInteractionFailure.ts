@@ -10,7 +10,7 @@ export interface InteractionNotice {
 /** In both languages: the service answers in that of its reader. */
 const MUTED = /muted from|禁言/i;
 
-/** Tells apart who is muted, who writes too often, and what went wrong on the way. */
+/** The notice for a failed comment or post: the user is muted, writes too often, or something else went wrong. */
 export function describeInteractionFailure(
   error: unknown,
   kind: 'comment' | 'post',

@@ -20,7 +20,7 @@ const feedRecord = accountRecord<KeptAnswer<PostPages>>(
   recordBy(feedSnapshot),
 );
 
-/** One page fills the screen at the next start; the others come when somebody scrolls to them. */
+/** Only the first page is stored for the next start; the others are loaded by scrolling. */
 export const firstPageOf = ({ pages, pageParams }: PostPages): PostPages => ({
   pages: pages.slice(0, 1),
   pageParams: pageParams.slice(0, 1),
@@ -36,7 +36,7 @@ function feedSnapshotRecord(): StoredRecord<KeptAnswer<PostPages>> | undefined {
   );
 }
 
-// It is given all pages together, though its type speaks of one.
+// The persister gets all pages together, though its type has a single one.
 export const feedPersister = storedQueryPersister(feedSnapshotRecord) as unknown as QueryPersister<
   SocialCursorPage<SocialPost>,
   string[],

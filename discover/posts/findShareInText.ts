@@ -6,7 +6,7 @@ const LIVE = /^vorna:\/\/live\/+([^/?#]+)/i;
 const LINKS = /(?:https?:\/\/|vorna:\/\/(?:replay|live)\/)[^\s<>"']+/gi;
 const END = /[),.;，。]+$/;
 
-/** A live room or a replay that somebody shares, and the post's words without its link. */
+/** A shared live or replay, and the post's text without its link. */
 export type SharedLink = { kind: 'replay' | 'live'; id: string; words: string };
 
 function parseSharedId(link: string, form: RegExp): string | undefined {

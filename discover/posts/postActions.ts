@@ -16,10 +16,10 @@ import { showSocialRewardToast } from '@/tasks/rewards/socialReward';
 import { updateCachedPost, refreshPostCount, removeCachedPost } from './postCache';
 import { confirmAction } from './confirmAction';
 
-/** Posts whose last like or unlike had no answer: the next one could take it back. */
+/** Posts whose last like or unlike had no answer, so their present state has to be read first. */
 const unconfirmedLikes = new Set<string>();
 
-/** The heart changes when the service has answered: a second tap before would take it back. */
+/** The heart changes once the service has answered, so that a quick second tap doesn't undo the like. */
 export const toggleLike = singleFlight(
   async ({ id, likedByMe: isLiked }: SocialPost): Promise<void> => {
     const isHere = whileHere();
@@ -47,7 +47,7 @@ const confirmUnfollow = (): Promise<boolean> =>
     yes: 'discover.unfollow',
   });
 
-/** Asks before it stops following. */
+/** Follows or unfollows a person; asks before unfollowing. */
 export const toggleFollow = singleFlight(
   async (userId: string, isFollowing: boolean): Promise<void> => {
     if (isFollowing && !(await confirmUnfollow())) return;
@@ -76,7 +76,7 @@ export async function deletePost({ id, author }: SocialPost): Promise<boolean> {
   });
   if (!isSure) return false;
   await deleteSocialPost(id).catch((error: unknown) => {
-    // It is gone already: that is what was wished for.
+    // The post is deleted already, as the user wanted.
     if (errorReason(error) !== 'notFound') throw error;
   });
   removeCachedPost(id);

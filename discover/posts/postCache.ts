@@ -17,14 +17,14 @@ function updatePostLists(queryKey: readonly unknown[], change: PostChange): void
   );
 }
 
-/** Wherever the post shows. */
+/** Changes a post in all lists and on its page. */
 export function updateCachedPost(postId: string, change: Partial<SocialPost>): void {
   const changed = (post: SocialPost) => (post.id === postId ? { ...post, ...change } : post);
   updatePostLists(POST_LISTS_KEY, changed);
   queryClient.setQueryData<SocialPost>([...POST_KEY, postId], (post) => post && changed(post));
 }
 
-/** Somebody's page tells how many there are. */
+/** Reads the number of posts on a person's page again. */
 export const refreshPostCount = (userId: string): void =>
   void queryClient.invalidateQueries({ queryKey: socialProfileQuery(userId).queryKey });
 
@@ -36,7 +36,10 @@ export function removeCachedPost(postId: string): void {
   queryClient.removeQueries({ queryKey: [...POST_KEY, postId] });
 }
 
-/** Beside every post of that person. Who is not followed any more leaves the feed of those who are. */
+/**
+ * Updates whether an author is followed, beside all of their posts. The posts of unfollowed people leave the feed of
+ * followed ones.
+ */
 export function updateAuthorFollowing(userId: string, following: boolean): void {
   const changed = (post: SocialPost) =>
     post.author.userId === userId ? { ...post, author: { ...post.author, following } } : post;
@@ -49,12 +52,12 @@ export function updateAuthorFollowing(userId: string, following: boolean): void 
   queryClient.setQueriesData<SocialPost>({ queryKey: POST_KEY }, (post) => post && changed(post));
 }
 
-/** The posts that the square shows: of everybody, or of those whom one follows. */
+/** The feed that the tab shows: the posts of everybody, or of followed people. */
 export const squareFeed = createAccountStore<SocialFeedKind>('global');
 
 /**
- * A new post stands first where its author looks for it, and the square turns to the posts that
- * keep it: those of everybody lose what isn't for everybody when they are read again.
+ * Adds a new post at the top of its author's lists, and shows the feed that keeps it: the feed of everybody loses posts
+ * for followers only when it is read again.
  */
 export function prependNewPost(post: SocialPost): void {
   refreshPostCount(post.author.userId);

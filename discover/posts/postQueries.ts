@@ -28,7 +28,7 @@ export const userPostsQuery = (userId: string) =>
     ...cursorPagination,
   });
 
-/** A post that a list has shown is there at once, also without a network; the whole comes behind it. */
+/** A post from a list shows at once, offline too, until the whole post is loaded. */
 export const postQuery = (postId: string) =>
   queryOptions<SocialPost>({
     queryKey: [...POST_KEY, postId],
@@ -47,7 +47,7 @@ function findCachedPost(postId: string): SocialPost | undefined {
   return undefined;
 }
 
-/** Reads a list from its beginning; what is shown stays until then. */
+/** Reads a list again from its first page; the shown posts stay until then. */
 export async function refetchFromFirstPage(queryKey: readonly unknown[]): Promise<void> {
   queryClient.setQueryData<PostPages>(queryKey, (data) => data && firstPageOf(data));
   await queryClient.refetchQueries({ queryKey, exact: true }, { throwOnError: true });

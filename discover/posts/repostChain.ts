@@ -9,7 +9,7 @@ export function repostRootOf(post: SocialPost): SocialPost {
 
 const repostSegment = ({ author, body }: SocialPost) => `//@${author.name.trim()}:${body.trim()}`;
 
-/** What earlier reposts have said, to stand behind the words of the next one; the first post stays last. */
+/** The texts of earlier reposts, which follow the text of the next one; the original post stays last. */
 export function buildRepostChainText(post: SocialPost): string {
   if (!post.repostOf) return '';
   const first = repostSegment(repostRootOf(post));

@@ -21,7 +21,7 @@ function drawsText(reward: SocialTaskReward, t: Translate): string {
   return left > 0 ? t('discover.drawsLeft', { count, left }) : t('discover.drawsOver', { count });
 }
 
-/** Whether a published post has won something. */
+/** Shows whether a published post has won a prize. */
 export function PostRewardModalHost() {
   const { reward } = usePostPublishState();
   const close = () => postPublishPipeline()?.dismissPostReward();

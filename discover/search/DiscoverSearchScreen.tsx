@@ -22,7 +22,7 @@ import {
   suggestedFollowsQuery,
 } from './searchQueries';
 
-/** Looks for people and posts; before that it names some who are worth following. */
+/** Searches people and posts; without a search it suggests people to follow. */
 export function DiscoverSearchScreen() {
   const t = useTexts();
   const [text, setText] = useState('');
@@ -43,7 +43,7 @@ export function DiscoverSearchScreen() {
           onSearch={() => {
             const next = text.trim();
             setWanted(next);
-            // The same words may find something newer.
+            // The same search may find newer posts.
             void queryClient.invalidateQueries({ queryKey: searchPostsQuery(next).queryKey });
           }}
         />

@@ -9,7 +9,7 @@ import { searchUserByKeyword } from '@/foundation/api/account/people';
 const MAX_SUGGESTED_USERS = 5;
 const MAX_SEARCHED_PAGES = 5;
 
-/** Whoever writes now and is not followed yet. */
+/** Authors of recent posts whom the user doesn't follow yet. */
 export const suggestedFollowsQuery = (me: string) =>
   queryOptions({
     queryKey: [...USER_LIST_KEYS.suggested, me],
@@ -26,7 +26,7 @@ export const suggestedFollowsQuery = (me: string) =>
     staleTime: 0,
   });
 
-/** One person by their id at Vorna; without one the search goes on. */
+/** Finds a person by their Vorna ID; null when that fails, so that the search for posts goes on. */
 export const searchUserQuery = (wanted: string) =>
   queryOptions({
     queryKey: [...USER_LIST_KEYS.found, wanted],
@@ -40,7 +40,7 @@ export const searchUserQuery = (wanted: string) =>
     staleTime: 0,
   });
 
-/** Whoever is called so, of those who wrote what was found. */
+/** Authors of the found posts whose name matches. */
 export function findAuthorsByName(wanted: string, posts: readonly SocialPost[]): ListedUser[] {
   const words = wanted.toLocaleLowerCase();
   const people = new Map<string, ListedUser>();
@@ -55,7 +55,7 @@ export function findAuthorsByName(wanted: string, posts: readonly SocialPost[]):
 const postMatches = ({ author, body }: SocialPost, wanted: string) =>
   `${author.name} @${author.name} ${body}`.toLocaleLowerCase().includes(wanted);
 
-/** Among the newest posts of the square. They lie with all other posts, so that a like shows here, too. */
+/** Searches the newest posts. The results are stored beside all other posts, so that likes update them, too. */
 export const searchPostsQuery = (wanted: string) =>
   queryOptions({
     queryKey: ['social', 'posts', 'found', wanted],
