@@ -9,7 +9,7 @@ import { Button } from '@/foundation/ui/Button';
 import { PointsCoin } from '@/foundation/ui/PointsCoin';
 import { useTaskCenterRefreshOnFocus } from '@/tasks/parts/useTaskCenterRefreshOnFocus';
 
-/** Reminds of today's check-in for as long as it is open. */
+/** A reminder of today's check-in, until it is done. */
 export function CheckinBanner() {
   const t = useTexts();
   const navigation = useNavigation();

@@ -20,7 +20,7 @@ interface CheckinCardProps {
   onOpenItems(): void;
 }
 
-/** One tap a day; the longer the row, the more it brings. */
+/** The daily check-in; the longer the streak, the more points it brings. */
 export function CheckinCard({ checkin, onOpenItems }: CheckinCardProps) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
@@ -90,7 +90,7 @@ function CheckinDay({ day, isRunning, onPress }: DayProps) {
     today_done: t('taskCenter.home.checkinChecked'),
     future: t('taskCenter.home.checkinDayN', { n: dayNumber }),
   }[state];
-  // The tick says what would not fit below it.
+  // The tick replaces a text that would not fit.
   const shownLabel = state === 'today_done' ? t('taskCenter.home.checkinDayToday') : label;
   const ground = { today_todo: v9.brand, today_done: v9.incomeSoft, future: v9.bgField }[state];
   return (

@@ -10,18 +10,18 @@ import { t } from '@/foundation/i18n/texts';
 import { readAnew } from '@/foundation/query/queryClient';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 
-/** The card has done its work: the next check-in must not take another one. */
+/** Turns the multiplier card off once it has counted, so that the next check-in doesn't use another one. */
 const endMultiplier = () =>
   setTaskCenterMultiplier(false).then(
     () => true,
     () => false,
   );
 
-/** What a check-in has given whose answer was lost. */
+/** Finds out whether a check-in was made whose answer was lost. */
 async function findCheckin() {
   const { checkedInToday } = await readAnew(taskCenterCheckinQuery());
   if (!checkedInToday) return undefined;
-  // It is on until the check-in that it was for has been heard of.
+  // The multiplier stays on until its check-in was confirmed.
   const { enabled } = await getTaskCenterMultiplier();
   return { alreadyCheckedIn: false, multiplierApplied: enabled };
 }

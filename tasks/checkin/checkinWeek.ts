@@ -1,6 +1,6 @@
 import type { TaskCenterCheckinState } from '@/foundation/api/taskCenter/checkin';
 
-/** What a day of a row is worth, by its number. */
+/** The points for a day, by its number in the streak. */
 const TASK_CENTER_CHECKIN_TIERS = [
   { start: 1, end: 3, points: 10 },
   { start: 4, end: 6, points: 15 },
@@ -16,7 +16,7 @@ function resolveCheckinPointsForStreak(day: number): number {
 export interface HomeCheckinWeekDay {
   /** 0 is today. */
   offset: number;
-  /** Of the row, if nobody misses a day. */
+  /** The number in the streak, if no day is missed. */
   dayNumber: number;
   points: number;
   state: 'today_done' | 'today_todo' | 'future';

@@ -37,7 +37,7 @@ interface ChestCardProps {
   onShowTasks(): void;
 }
 
-/** What waits behind the first tasks, and how much is still missing. */
+/** The chest for new users, with the number of tasks that are still missing. */
 export function ChestCard({ newbie, onShowTasks }: ChestCardProps) {
   const t = useTexts();
   const navigation = useNavigation();

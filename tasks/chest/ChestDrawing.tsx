@@ -15,7 +15,7 @@ interface ChestDrawingProps {
   isOpen?: boolean;
 }
 
-/** Its lid opens about its left end, and coins shine below. */
+/** The lid opens around its left end, above shining coins. */
 export function ChestDrawing({ width = WIDTH, isOpen = false }: ChestDrawingProps) {
   const opened = useSharedValue(isOpen ? 1 : 0);
   useEffect(() => {

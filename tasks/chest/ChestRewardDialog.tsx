@@ -16,7 +16,7 @@ interface ChestRewardDialogProps {
   onClose(): void;
 }
 
-/** What was in the chest. */
+/** The rewards from the chest. */
 export function ChestRewardDialog({ result, onClose }: ChestRewardDialogProps) {
   return (
     <Dialog visible={!!result} onClose={onClose}>

@@ -27,7 +27,7 @@ interface TaskChestStageProps {
 }
 
 const { gold, paleGold, sky, light, primary, ink, white } = TASK_CENTER_ACCENT;
-/** Where each goes from the middle. */
+/** The end points of the sparks, from the middle. */
 const SPARKS = [
   { x: -62, y: -38, size: 7, color: gold },
   { x: 60, y: -44, size: 6, color: sky },
@@ -48,7 +48,7 @@ const STARS = [
 const toAndFro = (duration: number, easing = Easing.inOut(Easing.quad)) =>
   withRepeat(withTiming(1, { duration, easing }), -1, true);
 
-/** The chest on its stage: it floats and glows, shakes while it is being opened, and bursts open. */
+/** The animated chest: it floats and glows, shakes while it is being opened, and bursts open. */
 export function TaskChestStage({ state, onPress, disabled = false }: TaskChestStageProps) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;

@@ -26,7 +26,7 @@ import { useTaskCenterRefreshOnFocus } from '@/tasks/parts/useTaskCenterRefreshO
 import { ChestRewardDialog } from './ChestRewardDialog';
 import { TaskChestStage, type TaskChestStageState } from './TaskChestStage';
 
-/** A quick answer would take the fun out of it. */
+/** The chest shakes at least this long, even if the answer is quick. */
 const SHAKES_MS = 900;
 const BURSTS_MS = 620;
 
@@ -49,7 +49,7 @@ function chestStatusText(newbie: TaskCenterNewbie, show: Show, now: number, t: T
 const isTooEarly = (error: unknown) =>
   error instanceof ApiError && /not openable|claimed|too early/i.test(error.serverText ?? '');
 
-/** A second call finds it open, and gives what was in it. */
+/** Opening the chest a second time returns the same rewards. */
 const openChest = () => confirmedChange(openTaskCenterNewbieChest, openTaskCenterNewbieChest);
 
 function showOpenFailure(error: unknown): void {
@@ -61,7 +61,7 @@ function showOpenFailure(error: unknown): void {
   void refreshTaskCenter();
 }
 
-/** Where somebody new opens the chest that they have earned. */
+/** The page on which new users open their chest. */
 export function TaskOpenChestScreen() {
   const t = useTexts();
   const query = useQuery(taskCenterNewbieQuery());
@@ -125,7 +125,7 @@ function Chest({ newbie }: { newbie: TaskCenterNewbie }) {
   );
 }
 
-/** The time by the second, while something is awaited; asks the server once when its moment has come. */
+/** The present time, updated every second until the chest can be opened; then the server is asked once. */
 function useTaskCenterOpenableCountdown(openableAt: string | null): number {
   const [now, setNow] = useState(() => Date.now());
   useEffect(() => {

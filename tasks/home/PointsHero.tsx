@@ -12,7 +12,7 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { formatBalance } from '@/tasks/parts/amounts';
 import { TASK_CENTER_ACCENT } from '@/tasks/parts/taskCenterAccent';
 
-/** What somebody has, and what can be made of it. */
+/** The user's points, and the ways to use them. */
 export function PointsHero({ home }: { home: TaskCenterHome }) {
   const t = useTexts();
   const navigation = useNavigation();

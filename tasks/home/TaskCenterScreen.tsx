@@ -34,7 +34,7 @@ import { TaskCenterInteractionSection } from '@/tasks/social/TaskCenterInteracti
 import { rewardAvailable } from '@/tasks/rewards/rewardAvailable';
 import { PointsHero } from './PointsHero';
 
-/** What there is to do today, and what it brings. */
+/** The Task Center: today's tasks and their rewards. */
 export function TaskCenterScreen() {
   const t = useTexts();
   const navigation = useNavigation();

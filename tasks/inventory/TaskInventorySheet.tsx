@@ -68,7 +68,7 @@ interface TaskInventorySheetProps {
   onClose(): void;
 }
 
-/** The cards that somebody holds, and their use. */
+/** The user's cards, and the way to use them. */
 export function TaskInventorySheet({ visible, onClose }: TaskInventorySheetProps) {
   const t = useTexts();
   const inventory = useQuery({ ...taskCenterInventoryQuery(), enabled: visible });

@@ -29,7 +29,7 @@ const LINK_TIMEOUT_MS = 15_000;
 const LINK_LIFETIME_MS = 60_000;
 const NAVIGATION_TIMEOUT_MS = 5_000;
 
-/** Whether to ask, and with which code in the field; an invite link is used first. */
+/** The code to suggest in the prompt, or undefined when it shouldn't open. An invite link is used first. */
 async function resolveInitialCode(
   userKey: string,
   isWanted: () => boolean,
@@ -39,7 +39,7 @@ async function resolveInitialCode(
     await withTimeout(bindPendingInviteDeepLink(), LINK_TIMEOUT_MS).catch(() => undefined);
   }
   const isThere = await arrived;
-  // Whoever writes somewhere by now is asked once they are back.
+  // A user who is on another page is asked once they are back.
   await waitUntil(() => !isWanted() || isThere() || undefined, onNavigation);
   const isPending = (await readInviteBindPromptState(userKey)) === 'pending';
   if (!isWanted() || !isPending) return undefined;
@@ -48,7 +48,7 @@ async function resolveInitialCode(
   return parseInviteCodeFromClipboardText(await glanceAtClipboard()) ?? '';
 }
 
-/** Offers whoever has just signed up to name the friend who invited them. */
+/** Asks new users for the invite code of the friend who invited them. */
 export function InviteBindPromptBootstrap() {
   const { auth } = useAuth();
   const [initialCode, setInitialCode] = useState<string>();

@@ -9,19 +9,19 @@ import { SvgQrCode } from '@/foundation/ui/SvgQrCode';
 import { TASK_CENTER_ACCENT } from '@/tasks/parts/taskCenterAccent';
 import { ownSite } from './inviteLink';
 
-/** What it is designed on, in units of its own. */
+/** The size of the design, in its own units. */
 export const POSTER = { width: 732, height: 1024 };
 const WIDTH_AT_FIRST = 340;
 
 interface InvitePosterCardProps {
-  /** Through which it is made a picture. */
+  /** The view that is saved as a picture. */
   posterRef: RefObject<View | null>;
   code: string;
   inviteLink: string;
   onDrawn(): void;
 }
 
-/** The same design at every width. */
+/** The invite poster, scaled to its width. */
 export function InvitePosterCard(props: InvitePosterCardProps) {
   const { posterRef, code, inviteLink, onDrawn } = props;
   const t = useTexts();

@@ -35,7 +35,7 @@ async function sharePoster(poster: RefObject<View | null>): Promise<void> {
   await shareLocalImage(await capturePoster(poster), { dialogTitle });
 }
 
-/** The invitation as a picture, to be kept or sent anywhere. */
+/** The invite poster, to be saved or shared. */
 export function InvitePosterDialog({ visible, code, link, onClose }: InvitePosterDialogProps) {
   const t = useTexts();
   const poster = useRef<View>(null);

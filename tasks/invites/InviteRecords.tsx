@@ -16,10 +16,10 @@ import { SectionHeader } from '@/tasks/parts/SectionHeader';
 import { formatTaskCenterDateTime } from '@/tasks/parts/times';
 
 const SHOWN_AT_FIRST = 3;
-/** Of the others, only their ids show. */
+/** Further friends are shown by their ids only. */
 const MOST_NAMED = 20;
 
-/** Who has come by this person's invitation, and how far they are. */
+/** The friends who have joined by the user's invitation, and their progress. */
 export function InviteRecords({ relations }: { relations: readonly TaskCenterInviteRelation[] }) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);

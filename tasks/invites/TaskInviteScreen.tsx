@@ -32,12 +32,12 @@ import { KaitoCard } from './KaitoCard';
 
 async function shareInviteLink(link: string): Promise<void> {
   const message = `${say('taskCenter.invite.shareMessage')}\n${link}`;
-  // Where nothing can take it, it is ready to be pasted.
+  // If the text can't be shared, it is copied.
   if (await shareText(say('taskCenter.invite.title'), message)) return;
   copyText(message, say('taskCenter.invite.copied'));
 }
 
-/** Where somebody brings their friends from. */
+/** The page to invite friends. */
 export function TaskInviteScreen() {
   const t = useTexts();
   const invite = useQuery(taskCenterInviteQuery());

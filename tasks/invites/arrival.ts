@@ -2,8 +2,8 @@ import { whenTabsAreThere } from '@/foundation/navigation/whenTabsAreThere';
 import { whileThere } from '@/foundation/navigation/whileThere';
 
 /**
- * Gives `whileThere` from the tabs on, to which a sign-up leads. What has to do with it may take longer than that, and
- * nobody is taken from what they do first.
+ * Resolves once the tabs are open, to which a sign-up leads, with a `whileThere` that starts there. Prompts after a
+ * sign-up may come late, and must not interrupt what the user is doing.
  */
 export const arrival = (): Promise<() => boolean> =>
   new Promise((resolve) => void whenTabsAreThere(() => resolve(whileThere())));

@@ -6,7 +6,7 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 
 export type InviteBindOutcome = 'bound' | 'boundBefore' | 'refused';
 
-/** Any message of the server is a refusal; a code from before stays, and this one changes nothing. */
+/** Any message of the server means a refusal; an earlier binding stays. */
 function outcomeOf({ status, message, alreadyBound }: InviteBindResult): InviteBindOutcome {
   if (alreadyBound) return 'boundBefore';
   return status === 'invalid' || message.trim() !== '' ? 'refused' : 'bound';
@@ -14,7 +14,7 @@ function outcomeOf({ status, message, alreadyBound }: InviteBindResult): InviteB
 
 const TOASTS = { bound: 'success', boundBefore: 'info', refused: 'error' } as const;
 
-/** Binds a code and says how it went; a failure is the caller's. */
+/** Binds an invite code and shows the result; errors are left to the caller. */
 export async function bindInviteWithToast(code: string): Promise<InviteBindOutcome> {
   const result = await bindTaskCenterInvite(code);
   const outcome = outcomeOf(result);

@@ -29,7 +29,7 @@ export const bindPendingInviteDeepLink = singleFlight(async (): Promise<void> =>
   const userKey = inviteUserKey(auth);
   const state = await readInviteBindPromptState(userKey);
   const isNew = auth.isNewUser === true || (await readInviteBindEligible(userKey));
-  // Whoever has bound or declined a code, or has been here for long, is never bound by a link.
+  // Links aren't used for accounts that are older, or that have bound or declined a code.
   if (state !== 'pending' || !isNew) {
     if (state === 'done') {
       showToast({ type: 'info', text1: t('taskCenter.invite.bindAlreadyBound') });
@@ -60,7 +60,7 @@ export const bindPendingInviteDeepLink = singleFlight(async (): Promise<void> =>
   await clearPendingInviteDeepLink();
 });
 
-/** Kept until whoever has followed it is signed in. */
+/** Stores an invite link until the user has signed in. */
 export async function handleInviteDeepLink(url: string): Promise<boolean> {
   if (!(await savePendingInviteDeepLink(url))) return false;
   await bindPendingInviteDeepLink();

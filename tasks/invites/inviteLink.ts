@@ -4,7 +4,7 @@ import { getLegalPageBaseUrl } from '@/foundation/config/appConfig';
 export const buildTaskCenterInviteLink = (code: string): string =>
   `${getLegalPageBaseUrl()}/invite?code=${encodeURIComponent(code)}`;
 
-/** Where people find us, as it is printed. */
+/** The address of our website, as printed on posters. */
 export const ownSite = (): string => getLegalPageBaseUrl().replace(/^https?:\/\/|\/.*$/g, '');
 
 const LONGEST = 22;

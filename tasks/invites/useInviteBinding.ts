@@ -11,7 +11,7 @@ import {
   readInviteBindPromptState,
 } from './inviteBinding';
 
-/** For a page that lets somebody name the friend who has invited them. */
+/** Opens the prompt for a friend's invite code, and tells whether a code is bound. */
 export function useInviteBinding() {
   const userKey = inviteUserKey(useAuth().auth);
   const [isOpen, setOpen] = useState(false);
@@ -29,7 +29,7 @@ export function useInviteBinding() {
     await client.invalidateQueries({ queryKey });
     await refreshTaskCenter();
   }, toastFailure(resolveInviteBindErrorText));
-  // Until the record is read, nobody is offered what may be done.
+  // Until the record is read, the prompt can't be opened.
   const isBound = state === undefined || state === 'done';
   return {
     isBound,

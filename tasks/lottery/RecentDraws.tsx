@@ -21,7 +21,7 @@ interface RecentDrawsProps {
   chances: LoadedQuery<TaskCenterLotteryChance[]>;
 }
 
-/** What was won of late; where the ledger doesn't say, at least when there was a draw. */
+/** The latest lottery prizes; without any in the ledger, at least the date of the last draw. */
 export function RecentDraws({ rewards, chances }: RecentDrawsProps) {
   const t = useTexts();
   const zone = useStore(timeZone);

@@ -56,7 +56,7 @@ async function drawPrize(): Promise<TaskCenterLotteryDraw> {
   );
 }
 
-/** Each friend who has settled in is worth a turn of the wheel. */
+/** The lottery: each invited friend who has become active gives a draw. */
 export function TaskLotteryScreen() {
   const t = useTexts();
   const invite = useQuery(taskCenterInviteQuery());
@@ -83,7 +83,7 @@ function Lottery({ chances }: { chances: number }) {
     async () => {
       const isThere = whileThere();
       const prize = await drawPrize();
-      // Decided once: no button may change under a finger that is on its way.
+      // Decided once, so that the buttons don't change while the user is about to tap one.
       if (isThere()) setWon({ ...prize, isLast: chances <= 1 });
       void refreshTaskCenter();
     },

@@ -15,7 +15,7 @@ interface NewbieCommunityGuideModalProps {
   onClose(): void;
 }
 
-/** The community's group: to be joined at once, or scanned by somebody else. */
+/** Shows the community's group, to join at once or to scan from another phone. */
 export function NewbieCommunityGuideModal(props: NewbieCommunityGuideModalProps) {
   const { visible, guide, onJoin, onClose } = props;
   const t = useTexts();

@@ -12,7 +12,7 @@ import { resolveNewbieTaskRow } from './newbieTaskRows';
 
 interface NewbieTaskListProps {
   newbie: TaskCenterNewbie;
-  /** The task whose tap is still at work. */
+  /** The task whose action is still running. */
   pressed?: string;
   onPress(itemCode: string): void;
 }

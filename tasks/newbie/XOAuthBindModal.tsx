@@ -12,7 +12,7 @@ interface XOAuthBindModalProps {
   onClose(): void;
 }
 
-/** Leads to X in the browser, and waits for what comes of it. */
+/** Opens X in the browser, and shows that the app waits for the result. */
 export function XOAuthBindModal({ visible, waiting, onConnect, onClose }: XOAuthBindModalProps) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);

@@ -8,7 +8,7 @@ const BINDING_TIMEOUT_MS = 120_000;
 
 export type XBindOutcome = { isBound: true } | { isBound: false; why: Phrase };
 
-/** What the link says by which X sends people back; undefined for every other link. */
+/** Reads the link by which X returns to the app; undefined for every other link. */
 function parseXAuthReturn(link: string): { failed?: Phrase } | undefined {
   const match = /^vorna:\/\/auth\/x\/?(?:\?(.*))?$/i.exec(link.trim());
   if (!match) return undefined;
@@ -21,7 +21,7 @@ function parseXAuthReturn(link: string): { failed?: Phrase } | undefined {
   return { failed: reason ? () => reason : 'assets.loadFailed' };
 }
 
-/** Waits until the account is bound, X says no, or nothing has happened for long. Gives the way to stop. */
+/** Waits until the X account is bound, X refuses, or the time is over. Returns a function that stops it. */
 export function awaitXBinding(onOutcome: (outcome: XBindOutcome) => void): () => void {
   const ends: (() => void)[] = [];
   let isOver = false;
@@ -37,7 +37,7 @@ export function awaitXBinding(onOutcome: (outcome: XBindOutcome) => void): () =>
   const checkXBinding = () =>
     void getTaskCenterXBinding().then(
       ({ bound }) => bound && finish({ isBound: true }),
-      // The next look may find out more.
+      // A failed check is repeated.
       () => undefined,
     );
   const onAuthReturn = (link: string) => {

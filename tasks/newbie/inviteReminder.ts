@@ -5,7 +5,7 @@ const shown = accountRecord(
   textRecord((stored) => (stored === '1' ? stored : undefined)),
 );
 
-/** True once for each user, before their first task; a record that can't be kept asks nobody twice. */
+/** True once per user, before their first task; also false if the device can't store it. */
 export async function claimNewbieInviteBindOnFirstTaskPressReminder(
   userKey: string,
 ): Promise<boolean> {

@@ -7,7 +7,7 @@ import { peerOf } from '@/platform/im/conversationIds';
 
 type Window = Pick<TaskCenterNewbie, 'newbieExpireTime' | 'newbieExpired'>;
 
-/** The server's word counts before the phone's clock. */
+/** The server's answer counts more than the phone's clock. */
 export const isNewbieCommunityWindowExpired = (
   { newbieExpired, newbieExpireTime }: Window,
   now = Date.now(),

@@ -41,5 +41,5 @@ const TASKS: Partial<Record<string, NewbieTask>> = {
   },
 };
 
-/** How a task reads; servers may know some that this app does not. */
+/** The icon and texts of a task; servers may have tasks that this app doesn't know. */
 export const resolveNewbieTaskRow = (itemCode: string): NewbieTask => TASKS[itemCode] ?? PROFILE;

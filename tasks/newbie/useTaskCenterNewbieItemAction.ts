@@ -45,7 +45,7 @@ interface NewbieItemActionOptions {
   onGoBindInvite(): void;
 }
 
-/** What a tap on each of the first tasks does. The server sees for itself when one is done. */
+/** The actions for a tap on each of the first tasks. The server notices by itself when a task is done. */
 export function useTaskCenterNewbieItemAction({
   newbie,
   inviteAlreadyBound,
@@ -57,7 +57,7 @@ export function useTaskCenterNewbieItemAction({
   const x = useXBinding();
   const [isGuideOpen, setGuideOpen] = useState(false);
   const [joinedGroup, setJoinedGroup] = useState<string>();
-  /** Of the task that led to the community; none where its own entry did. */
+  /** The task that has opened the community dialog; undefined when it was opened by itself. */
   const [communityTask, setCommunityTask] = useState<string>();
   const guide = resolveTaskCenterCommunityGuide(newbie, locale);
   const groupIds = collectOfficialCommunityGroupIds(newbie, locale).join();

@@ -16,7 +16,7 @@ async function openXAuthorization(): Promise<true> {
   return true;
 }
 
-/** The way to X and back, for the sheet that leads there. */
+/** The state of binding an X account, for the sheet that leads there. */
 export function useXBinding() {
   const [stage, setStage] = useState<Stage>('closed');
   const going = useAction(openXAuthorization, 'assets.loadFailed');
@@ -36,7 +36,7 @@ export function useXBinding() {
 
   const connect = async () => {
     if (stage === 'open' && (await going.run())) {
-      // Whoever has closed the sheet meanwhile waits for nothing.
+      // Unless the user has closed the sheet meanwhile.
       setStage((current) => (current === 'open' ? 'waiting' : current));
     }
   };

@@ -12,7 +12,7 @@ interface AssetIconProps {
   size?: number;
 }
 
-/** Of our own reward accounts, where nobody else can name a token. */
+/** The icon of a reward. Its asset is named by our own service, so no other token can pass for it. */
 export function AssetIcon({ asset, size = 36 }: AssetIconProps) {
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);

@@ -4,7 +4,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { PointsCoin } from '@/foundation/ui/PointsCoin';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 
-/** What something is worth. */
+/** A badge with the points for something. */
 export function PointsPill({ text }: { text: string }) {
   const { theme } = useAppTheme();
   return (

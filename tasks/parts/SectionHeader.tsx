@@ -10,7 +10,7 @@ interface SectionHeaderProps {
   about?: string;
 }
 
-/** Above a card: what it holds, and a word about it at the right end. */
+/** The heading above a card, with a short text at the right end. */
 export function SectionHeader({ title, tag, about }: SectionHeaderProps) {
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);

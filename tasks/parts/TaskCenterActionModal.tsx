@@ -15,17 +15,17 @@ interface TaskCenterActionModalProps {
   /** A drawing. */
   iconNode: ReactNode;
   title: string;
-  /** What was won. */
+  /** The prize. */
   highlight?: string;
   subtitle?: string;
   primary: Choice;
   secondary?: Choice;
-  /** What was chosen runs: nothing closes the dialog. */
+  /** The chosen action is running, so the dialog can't be closed. */
   loading?: boolean;
   onClose(): void;
 }
 
-/** Asks before something is used up, and tells what was won. */
+/** Asks before a card or draw is used, and shows prizes. */
 export function TaskCenterActionModal(props: TaskCenterActionModalProps) {
   const { visible, iconNode, title, highlight, subtitle, loading, onClose } = props;
   const { primary, secondary } = props;

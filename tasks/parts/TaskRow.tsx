@@ -9,22 +9,22 @@ import { PointsPill } from './PointsPill';
 interface TaskRowProps {
   icon: IconName;
   title: string;
-  /** What it brings. */
+  /** The reward for the task. */
   reward?: string;
   about: ReactNode;
   isDone?: boolean;
-  /** Below the words, such as how far it has come. */
+  /** Shown below the texts, such as the progress. */
   children?: ReactNode;
-  /** What a tap does, in a word. */
+  /** The label of the task's action. */
   action: string;
-  /** Nothing can be done here: the word says why. */
+  /** The task can't be done now; the label says why. */
   isClosed?: boolean;
-  /** What a tap began runs: a spinner takes the word's place and taps do nothing. */
+  /** The task's action is running: a spinner replaces the label, and taps do nothing. */
   loading?: boolean;
   onPress?: () => void;
 }
 
-/** Something to do, what it brings, and the way there. */
+/** A task with its reward and action. */
 export function TaskRow(props: TaskRowProps) {
   const { icon, title, reward, about, isDone = false, isClosed = false, loading, children } = props;
   const { theme } = useAppTheme();

@@ -6,7 +6,7 @@ const unitsOf = (text: string): bigint => {
   return BigInt(whole + behind.slice(0, DIGITS).padEnd(DIGITS, '0'));
 };
 
-/** Adds decimal texts without losing a digit; what is no number adds nothing. */
+/** Adds decimal texts exactly; an invalid one counts as 0. */
 export function addDecimals(one: string, other: string): string {
   const digits = String(unitsOf(one) + unitsOf(other)).padStart(DIGITS + 1, '0');
   return `${digits.slice(0, -DIGITS)}.${digits.slice(-DIGITS)}`.replace(/\.?0+$/, '');

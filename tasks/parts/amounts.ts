@@ -25,7 +25,7 @@ export const isNegativeAmount = (delta: string): boolean => delta.trim().startsW
 /** Without its sign. */
 export const absoluteAmount = (delta: string): string => delta.trim().replace(/^[+-]/, '');
 
-/** Whole points; what isn't a whole one yet can't be spent. */
+/** The balance in whole points, as fractions can't be spent. */
 export function wholePoints(balance: string): number {
   const whole = Number(formatTaskCenterAmount(balance, 0));
   return Number.isSafeInteger(whole) && whole > 0 ? whole : 0;

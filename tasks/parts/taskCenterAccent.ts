@@ -1,7 +1,7 @@
-/** Of the drawings; they and what stands beside them look the same in both themes. */
+/** The colours of the drawings and of the texts beside them, the same in both themes. */
 export const TASK_CENTER_ACCENT = {
   primary: '#0067FE',
-  /** From left to right, under the words of the task center's pages. */
+  /** The gradient behind the texts, from left to right. */
   hero: ['#0067FE', '#0A56C9'],
   sky: '#4FA3FF',
   light: '#A9D2FF',

@@ -3,7 +3,7 @@ import { clockDigits, dateDigits, twoDigits } from '@/foundation/time/timeFormat
 
 const MINUTE_MS = 60_000;
 
-/** Until a moment in hours and minutes; undefined when it has come. */
+/** The time left in hours and minutes; undefined once it is over. */
 export function formatTaskCenterCountdown(
   moment: string | null | undefined,
   now = Date.now(),

@@ -2,7 +2,7 @@ import { useFocusEffect } from '@react-navigation/native';
 import { useCallback } from 'react';
 import { refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
 
-/** Whoever comes back to a page sees what they have done meanwhile. */
+/** Reads the Task Center again when the user returns to the page. */
 export function useTaskCenterRefreshOnFocus(): void {
   useFocusEffect(useCallback(() => void refreshTaskCenter(), []));
 }

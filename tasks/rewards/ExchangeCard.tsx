@@ -22,7 +22,7 @@ const SHARES = [25, 50, 100] as const;
 /** Longer numbers are no points. */
 const LONGEST = 15;
 
-/** Outlives the page: a press whose answer was lost must not be forgotten with it. */
+/** Kept outside the page: an exchange whose answer was lost must not be forgotten when the page closes. */
 const exchangeOnce = createIdempotentCall();
 
 async function exchangePoints(points: number): Promise<true> {
@@ -43,7 +43,7 @@ async function exchangePoints(points: number): Promise<true> {
   return true;
 }
 
-/** Makes tokens of points, one for each. */
+/** Exchanges points for tokens, one for each. */
 export function ExchangeCard({ balance }: { balance: string }) {
   const t = useTexts();
   const { theme } = useAppTheme();
@@ -55,7 +55,7 @@ export function ExchangeCard({ balance }: { balance: string }) {
   const amount = Number(text);
   const exchanging = useAction(exchangePoints, (error) => {
     toastFailure('assets.loadFailed')(error);
-    // Whether it has happened shows in the balance.
+    // The balance shows whether the exchange has happened.
     void refreshTaskCenter();
   });
 

@@ -18,14 +18,14 @@ import { useTaskCenterRefreshOnFocus } from '@/tasks/parts/useTaskCenterRefreshO
 import { rewardAvailable } from './rewardAvailable';
 import { ExchangeCard } from './ExchangeCard';
 
-/** What points have become, and what they can become. */
+/** The user's rewards, and the ways to exchange points. */
 export function TaskRewardsScreen() {
   const t = useTexts();
   const navigation = useNavigation();
   const common = commonStylesFor(useAppTheme().theme);
   const points = useQuery(taskCenterPointsQuery());
   const rewards = useQuery(taskCenterRewardsQuery());
-  // The page does without it.
+  // The page also works without the number of draws.
   const draws = useQuery(taskCenterInviteQuery()).data?.availableLotteryChances ?? 0;
   useTaskCenterRefreshOnFocus();
   const value = rewards.data && {

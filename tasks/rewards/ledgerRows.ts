@@ -23,7 +23,7 @@ const BY_KIND: Partial<Record<string, PlainTextKey>> = {
   adjust: 'taskCenter.ledger.adjust',
   risk_clawback: 'taskCenter.ledger.riskClawback',
 };
-/** Some servers write Chinese titles alone. */
+/** Some servers send Chinese titles only. */
 const BY_TITLE: Partial<Record<string, PlainTextKey>> = {
   '发布 Post': 'taskCenter.ledger.interactionPost',
   点赞内容: 'taskCenter.ledger.interactionLike',

@@ -5,7 +5,7 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 export type SocialRewardAction = 'like' | 'comment' | 'repost' | 'follow';
 
 const SHOWN_MS = 2000;
-/** Somebody who likes a dozen posts in a row hears of the review once. */
+/** Likes in quick succession show this notice only once. */
 const REVIEW_TOAST_THROTTLE_MS = 5000;
 let lastReviewAt = 0;
 
@@ -27,7 +27,7 @@ function showReviewToast(title: string): void {
   showToast({ type: 'reward', position: 'top', visibilityTime: SHOWN_MS, props });
 }
 
-/** Tells what an action has earned; false when there is nothing to tell, so that the caller may say something of its own. */
+/** Shows the reward of an action; false when there is none, so that the caller may show its own text. */
 export function showSocialRewardToast(
   reward: SocialTaskReward | null | undefined,
   action: SocialRewardAction,
@@ -51,7 +51,7 @@ export const showPostRewardReviewToast = (): void => showReviewToast(t('taskCent
 
 export type PostRewardModalKind = 'win' | 'lose' | 'none';
 
-/** Whether a published post opens the page of its prize, that of a blank, or none. */
+/** The dialog for a published post: a prize, no prize, or none at all. */
 export function resolvePostRewardModalKind(
   reward: SocialTaskReward | null | undefined,
 ): PostRewardModalKind {

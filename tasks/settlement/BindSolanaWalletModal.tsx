@@ -28,7 +28,7 @@ interface BindSolanaWalletModalProps {
   onClose(): void;
 }
 
-/** Names the wallet that rewards are paid to, once; later it only shows it. */
+/** Binds the wallet for payouts, which can be done once; later only shows it. */
 export function BindSolanaWalletModal({ visible, ...props }: BindSolanaWalletModalProps) {
   const [step, setStep] = useState<PlainTextKey>();
   const [failure, setFailure] = useState('');
@@ -46,7 +46,7 @@ export function BindSolanaWalletModal({ visible, ...props }: BindSolanaWalletMod
       setFailure(bindingErrorText(error));
     },
   );
-  // Its next opening is a new beginning.
+  // The next opening shows no old error.
   const close = () => {
     setFailure('');
     props.onClose();

@@ -32,7 +32,7 @@ import {
   settlementStatus,
 } from './settlements';
 
-/** What has gone to the payout wallet, and what is on its way there. */
+/** The payouts to the user's wallet, and those that are pending. */
 export function TaskSettlementScreen() {
   const t = useTexts();
   const zone = useStore(timeZone);
@@ -133,7 +133,7 @@ function PayoutWallet() {
   const t = useTexts();
   const address = useQuery(payoutAddressQuery());
   const [isOpen, setOpen] = useState(false);
-  // Unknown is not none: until the answer is here, no wallet can be bound.
+  // Until the bound address is loaded, no wallet can be bound.
   const isKnown = address.data !== undefined;
   const unbound = isKnown ? t('taskCenter.settlement.badgeUnbound') : t('loading.text');
   return (
@@ -167,7 +167,7 @@ const styles = StyleSheet.create({
   picture: { width: 168, height: 110 },
   centred: { textAlign: 'center' },
   tiles: { flexDirection: 'row', gap: 8 },
-  // One may have two amounts; what they are called stands in one line all the same.
+  // Some tiles have two amounts; their labels still stand in one line.
   tile: {
     flex: 1,
     alignItems: 'center',

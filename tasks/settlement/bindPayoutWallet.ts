@@ -9,14 +9,14 @@ import { whileHere } from '@/foundation/session/perAccount';
 import { waitForOkxPersonalSign } from '@/wallet/core/binding/bindWallet';
 import { WalletError } from '@/wallet/core/walletError';
 
-/** Blanks, and what can't be seen, come along when an address is copied. */
+/** Copied addresses may contain spaces and invisible characters. */
 export const normalizeAddressInput = (text: string): string =>
   text.replace(/[\s\u200B-\u200D\uFEFF]/g, '');
 
 export const isSolanaAddress = (address: string): boolean =>
   /^[1-9A-HJ-NP-Za-km-z]{32,44}$/.test(address);
 
-/** Has the wallet prove that it is this person's, and names it to the service. `tell` hears each step. */
+/** Binds a payout wallet: the user proves by a signature that it is theirs. `onStep` gets each step. */
 export async function bindPayoutWallet(
   address: string,
   onStep: (step: PlainTextKey) => void,
@@ -26,7 +26,7 @@ export async function bindPayoutWallet(
   const text = await walletRequestNonce(address, 'bind', 'solana');
   onStep('taskCenter.settlement.statusAwaitOkx');
   const { signature, message } = await waitForOkxPersonalSign(address, text, 'solana');
-  // The wallet may answer when somebody else is signed in.
+  // Another user may have signed in before the wallet answers.
   if (!isHere()) throw new WalletError('cancelled');
   onStep('taskCenter.settlement.statusBinding');
   const signed = { walletAddress: address, signature, message, bindSource: 'okx' };

@@ -18,7 +18,7 @@ const formatAssetAmount = (amount: string, asset: string) =>
 export const isPayoutSuccess = ({ bizType }: TaskCenterLedgerEntry): boolean =>
   bizType === 'payout';
 
-/** What has gone to the wallet, as the three tiles show it; the newest comes first. */
+/** The totals of the payouts for the three tiles. The entries come with the newest first. */
 export function summarizePayouts(entries: readonly TaskCenterLedgerEntry[], zone = timeZone.get()) {
   const payouts = entries.filter(isPayoutSuccess);
   const [last] = payouts;

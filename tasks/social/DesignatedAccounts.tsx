@@ -21,7 +21,7 @@ interface DesignatedAccountsProps {
   isPaused: boolean;
 }
 
-/** Accounts whose follower is thanked once. */
+/** Accounts that give points for following them, once. */
 export function DesignatedAccounts({ accounts, isPaused }: DesignatedAccountsProps) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);

@@ -15,7 +15,7 @@ import { TaskRow } from '@/tasks/parts/TaskRow';
 import { DesignatedAccounts } from './DesignatedAccounts';
 import { taskProgress, buildSocialTaskRows } from './socialTasks';
 
-/** What can be earned each day with the posts of others, and with one's own. */
+/** The daily tasks: posts, likes, comments, reposts and follows. */
 export function TaskCenterInteractionSection({
   interaction,
 }: {

@@ -37,14 +37,14 @@ const SOCIAL_TASKS: Record<string, SocialTask> = {
   },
 };
 
-/** Those that there are today, each with its looks. */
+/** The tasks of today, each with its icon and texts. */
 export const buildSocialTaskRows = (tasks: readonly TaskCenterInteractionTask[]) =>
   Object.entries(SOCIAL_TASKS).flatMap(([code, looks]) => {
     const task = tasks.find(({ taskCode, enabled }) => enabled && taskCode === code);
     return task ? [{ ...task, ...looks }] : [];
   });
 
-/** How far a task has come today, and what it has brought. */
+/** The progress of a task today, and the points earned with it. */
 export function taskProgress({
   dailyLimit,
   todayCount,
