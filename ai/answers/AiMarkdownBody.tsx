@@ -13,7 +13,7 @@ interface AiMarkdownBodyProps {
   isGrowing?: boolean;
 }
 
-/** An answer as it is meant to look, also while it grows. */
+/** An answer with its Markdown formatting, also while it is still coming in. */
 export function AiMarkdownBody({ content, isGrowing }: AiMarkdownBodyProps) {
   const styles = aiStylesFor(useAppTheme().theme);
   const [read] = useState(createIncrementalMarkdownParser);
@@ -34,7 +34,7 @@ interface BlockProps {
   styles: AiStyles;
 }
 
-/** What stands already is not drawn again while the end grows. */
+/** Finished blocks aren't rendered again while the end grows. */
 const Block = memo(function Block({ block, styles }: BlockProps) {
   switch (block.kind) {
     case 'hr':

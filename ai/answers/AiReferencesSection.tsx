@@ -9,7 +9,7 @@ import { aiStylesFor } from './aiStyles';
 
 const hostOf = (url: string) => /^https?:\/\/(?:[^/?#]*@)?([^/?#:]+)/i.exec(url)?.[1] ?? url;
 
-/** Where an answer comes from. A source is whatever the service says: only web pages open. */
+/** The sources of an answer. They come from the service, so only web pages can be opened. */
 export function AiReferencesSection({ references }: { references: readonly ChatApiReference[] }) {
   const t = useTexts();
   const { theme } = useAppTheme();

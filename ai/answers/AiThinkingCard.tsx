@@ -13,11 +13,11 @@ import { typography } from '@/foundation/theme/tokens';
 
 interface AiThinkingCardProps {
   thought?: string;
-  /** Said while there is no thought to show. */
+  /** The text while there is no thought to show. */
   fallback: string;
 }
 
-/** The assistant's latest thought, until it has something to say. */
+/** The assistant's latest thought, until its answer begins. */
 export function AiThinkingCard({ thought, fallback }: AiThinkingCardProps) {
   const { v9 } = useAppTheme().theme;
   return (

@@ -14,7 +14,7 @@ const SUGGESTIONS = [
   ['aiAssistant.suggestIdentity', 'aiAssistant.suggestIdentitySub'],
 ] as const;
 
-/** Each is answered by the help. */
+/** Questions that the help answers. */
 const HELP = [
   ['aiAssistant.helpFriend', 'aiAssistant.helpFriendSub'],
   ['aiAssistant.helpPacket', 'aiAssistant.helpPacketSub'],
@@ -22,7 +22,7 @@ const HELP = [
   ['aiAssistant.suggestIdentity', 'aiAssistant.suggestIdentitySub'],
 ] as const;
 
-/** Stands where a chat will be, with questions to begin with. */
+/** Shown before the first question of a chat, with suggestions. */
 export function AiWelcome({ onPickPrompt }: { onPickPrompt: (prompt: string) => void }) {
   const t = useTexts();
   const { theme } = useAppTheme();

@@ -13,7 +13,7 @@ export type AiMarkdownBlock =
   | { kind: 'ordered_list'; index: number; inlines: AiMarkdownInline[] }
   | { kind: 'list' | 'quote' | 'paragraph'; inlines: AiMarkdownInline[] };
 
-// Each piece is a view of its own: what lies beyond is shown as it was written.
+// Each block is a view: longer answers show the rest as plain text.
 const MOST_BLOCKS = 1500;
 const MOST_ROWS = 300;
 
@@ -23,7 +23,7 @@ const HEADING = /^\s{0,3}(#{1,3})(?=\s)/;
 const NUMBERED = /^\s*(\d+)\.(?=\s)/;
 const BULLET = /^\s*[-*](?=\s)/;
 const QUOTE = /^\s*>\s?/;
-/** No text of an item, heading or quote goes over one. */
+/** Other line breaks than LF: the text of an item, heading or quote can't contain one. */
 const BREAK = /[\r\u2028\u2029]/;
 
 function cellsOf(line: string): string[] {
@@ -35,14 +35,14 @@ const isSeparator = (line: string) =>
 
 const unbroken = (text: string) => (BREAK.test(text) ? undefined : text);
 
-/** What follows a marker and the white space behind it; undefined without one, and where the line is broken. */
+/** The text behind a marker and its spaces; undefined without a marker, or if the line is broken. */
 const textAfter = (line: string, marker: RegExpExecArray | null): string | undefined =>
   marker ? unbroken(line.slice(marker[0].length).trimStart()) : undefined;
 
 function headingText(line: string, marker: RegExpExecArray | null): string | undefined {
   const text = textAfter(line, marker)?.trimEnd();
   if (text !== '' || !marker) return text;
-  // Of nothing but white space, its last character is the heading.
+  // For a heading of spaces only, its last character is the text.
   const [last] =
     line.slice(marker[0].length + 1).match(/[^\r\n\u2028\u2029](?=[\r\u2028\u2029]*$)/) ?? [];
   return last;
@@ -52,7 +52,7 @@ const inlinesOf = (words: string) => parseAiMarkdownInlines(stripLinks(words));
 
 interface ReadBlock {
   block: AiMarkdownBlock;
-  /** The line behind it. */
+  /** The index of the next line. */
   next: number;
 }
 
@@ -106,12 +106,12 @@ function quotedText(line: string): string | undefined {
 
 interface ParseResult {
   blocks: AiMarkdownBlock[];
-  /** Up to here the answer is settled, whatever follows: so many letters, and so many blocks. */
+  /** The end of the part that later text can't change, in characters and in blocks. */
   settledAt: number;
   settledBlocks: number;
 }
 
-/** Reads an answer, or the rest of one behind `room` blocks less. */
+/** Parses an answer, or the rest of one; `room` is the number of blocks still allowed. */
 function parseBlocks(text: string, room: number): ParseResult {
   // A line ends with LF, or with CR LF.
   const raw = text.split('\n');
@@ -137,7 +137,7 @@ function parseBlocks(text: string, room: number): ParseResult {
 
   let at = 0;
   while (at < lines.length) {
-    // The last line may still grow, and decides what the one before it is.
+    // The last line may still grow, which can change the kind of the line before it.
     if (!open && at < last) {
       for (; settled.line < at; settled.line += 1)
         settled.at += (raw[settled.line]?.length ?? 0) + 1;
@@ -169,7 +169,7 @@ export const parseAiMarkdown = (text: string): AiMarkdownBlock[] =>
 
 const OPEN_BOLD = /(?<![\w*])\*\*(?=\S|$)/g;
 
-/** An answer that is still written may end within bold words: they show as such. */
+/** A growing answer may end within bold text, which is shown as bold already. */
 export function closeOpenBold(blocks: AiMarkdownBlock[]): AiMarkdownBlock[] {
   const block = blocks.at(-1);
   if (!block || !('inlines' in block)) return blocks;
@@ -196,8 +196,8 @@ export const markdownToPlainText = (text: string): string =>
     .replace(/\s+/g, ' ');
 
 /**
- * For an answer that grows: reads on where the last reading was sure, and gives what has not changed as
- * the same record, so that only the end is drawn again.
+ * Parses a growing answer: goes on at the last settled place, and returns unchanged blocks as the same objects, so that
+ * only the end is rendered again.
  */
 export function createIncrementalMarkdownParser(): (text: string) => AiMarkdownBlock[] {
   let known = '';

@@ -3,7 +3,7 @@ export interface AiMarkdownInline {
   kind?: 'code' | 'bold' | 'italic';
 }
 
-// Each is a text of its own: what lies beyond is shown as it was written.
+// Each run is a text element: longer paragraphs show the rest as plain text.
 const MOST_INLINES = 500;
 
 const ADDRESS = /0x[0-9a-fA-F]{40}/g;
@@ -12,7 +12,10 @@ const ADDRESS = /0x[0-9a-fA-F]{40}/g;
 export const formatAiDisplayText = (text: string): string =>
   text.replace(ADDRESS, (address) => `${address.slice(0, 6)}…${address.slice(-4)}`);
 
-/** Where a text stands next at or after a place. Remembered, so that no text is searched again and again. */
+/**
+ * Finds the next place of a text at or after an index. The result is remembered, so that long texts aren't searched
+ * again and again.
+ */
 function finder(text: string, wanted: string) {
   let found = -2;
   return (from: number): number => {
@@ -21,7 +24,7 @@ function finder(text: string, wanted: string) {
   };
 }
 
-/** Links lead nowhere here: what they are called stays. */
+/** Links can't be opened in answers, so only their text is kept. */
 export function stripLinks(text: string): string {
   const nextEnd = finder(text, ']');
   const nextClose = finder(text, ')');
@@ -39,7 +42,7 @@ export function stripLinks(text: string): string {
   return plain + text.slice(done);
 }
 
-/** With a blank on its inner side a star is one: in sums, and before the names of arguments. */
+/** A star with a space on its inner side is no mark, as in sums and before names of arguments. */
 const isStar = (mark: string, text: string, from: number, to: number) =>
   mark !== '`' && /^\s|\s$/.test((text[from] ?? '') + (text[to - 1] ?? ''));
 
@@ -51,7 +54,7 @@ const MARKS = [
 
 export function parseAiMarkdownInlines(source: string): AiMarkdownInline[] {
   const text = formatAiDisplayText(source);
-  // Each looks ahead from places of its own, which only ever move on.
+  // Each finder searches from its own position, which only moves forward.
   const begins = [finder(text, '`'), finder(text, '*')];
   const spans = MARKS.map(({ mark, letter, kind }) => {
     const [nextEnd, nextLine] = [finder(text, letter), finder(text, '\n')];

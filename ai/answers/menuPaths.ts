@@ -3,7 +3,7 @@ import type { RouteName } from '@/foundation/navigation/routes';
 
 const SETTINGS = ['tabs.profile', 'settings.allSettingsTitle'] as const;
 
-/** How answers name the way to a page: by the words that people tap on it. */
+/** The pages that answers refer to, by the labels on the way there. */
 const MENU_PATHS: readonly (readonly [
   Destination['route'],
   readonly PlainTextKey[],
@@ -19,7 +19,7 @@ const MENU_PATHS: readonly (readonly [
   ['StorageSettings', [...SETTINGS, 'settings.storage.title']],
   ['AccountSettings', [...SETTINGS, 'settings.account.title']],
   ['PrivacySettings', [...SETTINGS, 'privacy.title']],
-  // Lies over the tabs, as everything that is opened with parameters.
+  // Opened above the tabs, as all pages with parameters.
   ['HelpFeedback', [...SETTINGS, 'appeal.header.helpFeedback'], {}],
   ['MessageNotification', [...SETTINGS, 'messageNotification.title']],
   ['ContactListDetail', ['tabs.contacts', 'contacts.newContacts'], { type: 'new' }],
@@ -34,7 +34,7 @@ export interface Destination {
   params?: object;
 }
 
-/** The page that such words lead to, or the last one on the way that can be opened. */
+/** The page for such a path, or the last page on the way that can be opened. */
 export function resolveMenuPath(words: string): Destination | undefined {
   if (!words.includes(ARROW)) return undefined;
   const found = MENU_PATHS.filter(([, keys]) =>

@@ -2,7 +2,7 @@ import { CommonActions, StackActions } from '@react-navigation/native';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import type { Destination } from './menuPaths';
 
-/** Opens the page. Those of "Me" lie in its tab, where the way back leads along what was read. */
+/** Opens the page. Those of "Me" open in its tab, so that the way back follows the path in the answer. */
 export function openDestination({ route, params }: Destination): void {
   if (params) return navigationRef.dispatch(CommonActions.navigate(route, params));
   const inTab = { screen: route, initial: false };

@@ -14,7 +14,7 @@ const WORDS = {
   value: ['价值', 'value', 'usd', '估'],
 };
 
-/** What a table of holdings says of each; undefined for a table about something else. */
+/** The rows of a table of tokens; undefined for other tables. */
 export function parseTokenTable(headers: Row, rows: readonly Row[]): TokenRow[] | undefined {
   const names = headers.map((header) => header.toLowerCase());
   const has = (name: string, column: keyof typeof WORDS) =>
@@ -26,7 +26,7 @@ export function parseTokenTable(headers: Row, rows: readonly Row[]): TokenRow[] 
     find('amount'),
     find('price'),
   ];
-  // "Price (USD)" is what one costs, not what all are worth.
+  // "Price (USD)" is the price of one token, not the value of the holding.
   const value = names.findIndex((name) => has(name, 'value') && !has(name, 'price'));
   if (token < 0 || (amount < 0 && value < 0)) return undefined;
   return rows.map((row) => {

@@ -6,7 +6,7 @@ import { aiChatAttachmentBadge } from './attachmentRules';
 
 const COLOURS = { PDF: '#E53935', MD: '#1E88E5', TXT: '#757575', IMG: '#43A047', FILE: '#757575' };
 
-/** What kind of file it is. */
+/** A badge with the type of a file. */
 export function AttachmentBadge({ file }: { file: AiChatAttachment }) {
   const { v9 } = useAppTheme().theme;
   const label = aiChatAttachmentBadge(file);

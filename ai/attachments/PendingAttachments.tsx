@@ -15,7 +15,7 @@ interface PendingAttachmentsProps {
   onRemove: (localId: number) => void;
 }
 
-/** What comes along with the next question. */
+/** The files that will be sent with the next question. */
 export function PendingAttachments({ files, onRemove }: PendingAttachmentsProps) {
   if (files.length === 0) return null;
   return (

@@ -10,7 +10,7 @@ import { aiChatAttachmentTitle } from './attachmentRules';
 import { isAiChatImage } from './documentAnalysisHint';
 import { openAiChatAttachment, openAttachmentImages } from './openAiChatAttachment';
 
-/** The files of a question that was put. */
+/** The files of a question that was sent. */
 export function QuestionAttachments({ files }: { files: readonly AiChatAttachment[] }) {
   const ground = { backgroundColor: useAppTheme().theme.v9.bgCard };
   const isGrid = files.filter(isAiChatImage).length > 1;
@@ -38,7 +38,7 @@ export function QuestionAttachments({ files }: { files: readonly AiChatAttachmen
   );
 }
 
-/** Fetched when it is tapped, which may take a while. */
+/** Downloaded when it is tapped, which may take a while. */
 function QuestionDocument({ file, isWide }: { file: AiChatAttachment; isWide: boolean }) {
   const { v9 } = useAppTheme().theme;
   const open = useAction(openAiChatAttachment, 'aiAssistant.attachmentOpenFailed');

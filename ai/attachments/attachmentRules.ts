@@ -1,6 +1,6 @@
 export const AI_CHAT_MAX_ATTACHMENTS = 5;
 export const AI_CHAT_MAX_ATTACHMENT_BYTES = 10 * 1024 * 1024;
-/** Of a picture from the album: more than models look at. */
+/** The size limit of pictures from the album: larger than models need. */
 export const AI_CHAT_IMAGE = { edge: 2048, quality: 0.8 };
 
 const TYPES: Record<string, string> = {
@@ -39,7 +39,7 @@ export function decodeAiChatAttachmentName(name: string): string {
   }
 }
 
-/** The name as people say it: without a short ending. */
+/** The file name without a short extension. */
 export function aiChatAttachmentTitle(name: string): string {
   const plain = name.trim() || 'attachment';
   const dot = plain.lastIndexOf('.');
@@ -69,7 +69,7 @@ export interface CheckedFile {
 
 export interface ValidatedFiles {
   accepted: CheckedFile[];
-  /** What the user is told, in this order. */
+  /** The notices for the user, in this order. */
   notices: ('limit' | 'unsupported' | 'tooLarge')[];
 }
 

@@ -1,7 +1,7 @@
 import type { AiChatAttachment } from '@/foundation/api/assistant/files';
 import type { AppLocale } from '@/foundation/i18n/language';
 
-/** Tells the service to read the files before it answers. It is nobody's words: it never shows. */
+/** A hint for the service to read the files before it answers. It is never shown. */
 const HINTS: Record<AppLocale, string> = {
   zh: '请先调用 document_analysis 工具读取附件正文，再基于正文回答。',
   en: 'First call the document_analysis tool to read the attachment body, then answer from that content.',

@@ -5,7 +5,7 @@ import { apiError } from '@/foundation/api/apiError';
 import { isServiceFile, type AiChatAttachment } from '@/foundation/api/assistant/files';
 import { isAiChatImage } from './documentAnalysisHint';
 
-/** Shows a picture of a question among those that came with it. */
+/** Opens a picture of a question, with the others beside it. */
 export function openAttachmentImages(
   file: AiChatAttachment,
   all: readonly AiChatAttachment[],
@@ -21,7 +21,7 @@ export function openAttachmentImages(
   showPictures(shown, Math.max(0, pictures.indexOf(file)));
 }
 
-/** Opens a copy, which lies with those of all chats and goes with them when their account leaves. */
+/** Opens a downloaded copy. Copies are stored with the media of chats, and deleted with them at the sign-out. */
 export async function openAiChatAttachment({ url, name }: AiChatAttachment): Promise<void> {
   const copy = isServiceFile(url)
     ? await downloadWithOverlay({ sourceUri: url, kind: 'file', fileName: name }, name)

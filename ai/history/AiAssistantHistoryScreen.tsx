@@ -32,7 +32,7 @@ import { isToday } from './historyTime';
 
 const SEARCH_DEBOUNCE_MS = 300;
 
-/** What I have asked the assistant before: found, opened again, shown to others or deleted. */
+/** The earlier chats with the assistant, to search, open, share or delete. */
 export function AiAssistantHistoryScreen() {
   const t = useTexts();
   const navigation = useNavigation();

@@ -14,14 +14,14 @@ import { formatHistoryTime } from './historyTime';
 
 interface HistoryRowProps {
   chat: ChatHistorySummary;
-  /** This very chat is being opened, shared or deleted. */
+  /** This chat is being opened, shared or deleted. */
   isWorking: boolean;
   disabled: boolean;
   onOpen: () => void;
   onMenu: () => void;
 }
 
-/** One chat with the assistant. */
+/** A row of the chat history. */
 export function ChatHistoryRow({ chat, isWorking, disabled, onOpen, onMenu }: HistoryRowProps) {
   const t = useTexts();
   const { theme } = useAppTheme();

@@ -7,7 +7,7 @@ import {
 import { stripDocumentAnalysisHint } from '@/ai/attachments/documentAnalysisHint';
 import type { AiAssistantMessage } from '@/ai/session/aiAssistantSession';
 
-/** A stored chat as the assistant shows it. Files of this device are none of its service's. */
+/** Converts a stored chat. Addresses of local files are dropped, since the service can't have any. */
 export function mapHistoryMessages(stored: readonly ChatHistoryMessage[]): AiAssistantMessage[] {
   return stored.map(({ id, role, content: text, references, experimental_attachments: files }) => {
     const isMine = role === 'user';

@@ -23,7 +23,7 @@ import { AssistantComposer } from './AssistantComposer';
 import { createAutoScroll } from './autoScroll';
 import { AiMessageRow, type AiMessageActions } from './AiMessageRow';
 
-/** The chat with the assistant. It stays where it is when the page is left; an answer on its way ends. */
+/** The chat with the assistant. It is kept when the page closes; an answer that is still coming ends. */
 export function AiAssistantScreen({ route }: ScreenProps<'AiAssistant'>) {
   const [assistant] = useState(assistantOfAccount);
   const navigation = useNavigation();

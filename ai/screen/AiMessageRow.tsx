@@ -14,7 +14,7 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { copyAnswer } from './copyAnswer';
 import { QuestionEditCard } from './QuestionEditCard';
 
-/** What can be done with the messages of a chat. */
+/** The actions for messages of the assistant's chat. */
 export interface AiMessageActions {
   edit(message: AiAssistantMessage): void;
   cancelEdit(): void;
@@ -35,12 +35,12 @@ interface MessageRowProps {
 
 const LONG = 280;
 
-/** Tables, code and long answers need the room. */
+/** Tables, code and long answers get the full width. */
 const isWide = ({ role, content }: AiAssistantMessage) =>
   role === 'assistant' &&
   (content.length > LONG || content.includes('|') || content.includes('```'));
 
-/** A question or an answer, with what can be done with it. Drawn anew only when it changes itself. */
+/** A question or an answer with its actions. Renders again only when it changes. */
 export const AiMessageRow = memo(function MessageRow(props: MessageRowProps) {
   const { message, isEditing, isBusy, deeds, onTop } = props;
   const styles = aiStylesFor(useAppTheme().theme);

@@ -14,7 +14,7 @@ import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { Tappable } from '@/foundation/ui/Tappable';
 
-/** "Stop" comes where "Send" was: the second half of a double tap isn't meant for it. */
+/** "Stop" replaces "Send" at the same place, so the second half of a double tap is ignored. */
 const DOUBLE_TAP_MS = 350;
 
 interface AssistantComposerProps {
@@ -22,7 +22,7 @@ interface AssistantComposerProps {
   onSent: () => void;
 }
 
-/** Where the next question is written, and the one on its way is stopped. */
+/** The field for the next question, with the button that stops the present answer. */
 export function AssistantComposer({ assistant, onSent }: AssistantComposerProps) {
   const t = useTexts();
   const { v9, colors } = useAppTheme().theme;

@@ -12,7 +12,7 @@ interface EditCardProps {
   onUpdate: (text: string) => void;
 }
 
-/** Takes the place of a question while it is put differently. */
+/** The editor in place of a question that is being changed. */
 export function QuestionEditCard({ text: before, isBusy, onCancel, onUpdate }: EditCardProps) {
   const t = useTexts();
   const { v9, colors } = useAppTheme().theme;

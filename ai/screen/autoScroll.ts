@@ -5,7 +5,7 @@ import type {
   ScrollView,
 } from 'react-native';
 
-/** Who is this near to the end wants to see what comes. */
+/** A reader this near to the end follows new text, in px. */
 const NEAR = 96;
 /** As long as a list takes to glide to its end. */
 const GLIDE_MS = 600;
@@ -22,7 +22,7 @@ export function createAutoScroll() {
   };
   return {
     attach(next: ScrollView | null) {
-      // Another chat opens at its end, whatever was written in the last one.
+      // A new chat opens at its end, even if a question was being edited in the last one.
       if (next && next !== list) {
         follows = true;
         isHeld = false;
@@ -39,13 +39,13 @@ export function createAutoScroll() {
       followBottom();
     },
     onContentSizeChange: followBottom,
-    /** For a question that was just put: its answer comes at the end. */
+    /** Scrolls to the end after a question was sent, where the answer comes. */
     goToEnd() {
       follows = true;
       glidesUntil = Date.now() + GLIDE_MS;
       requestAnimationFrame(followBottom);
     },
-    /** While something within the list is written, nothing moves by itself. */
+    /** Stops following while a question in the list is being edited. */
     hold: (next: boolean) => void (isHeld = next),
     /** Brings a place of the list to the upper quarter of the screen. */
     show: (top: number) => list?.scrollTo({ y: Math.max(0, top - height / 4), animated: true }),

@@ -11,7 +11,7 @@ import {
 export interface AiAssistantMessage {
   id: string;
   role: 'user' | 'assistant';
-  /** What was asked, or as much of the answer as has come. */
+  /** The question, or the part of the answer that has come so far. */
   content: string;
   attachments?: readonly AiChatAttachment[];
   isStreaming?: boolean;
@@ -19,18 +19,18 @@ export interface AiAssistantMessage {
   thought?: string;
   toolName?: string;
   references?: readonly ChatApiReference[];
-  /** Why the answer ends here. */
+  /** The reason why the answer ends here. */
   error?: string;
 }
 
-/** One chat with the assistant. Every change makes a new record; unchanged messages stay the same. */
+/** A chat with the assistant. Every change makes a new object; unchanged messages stay the same. */
 export interface AiAssistantSession {
-  /** Names the chat at the service too. */
+  /** The id of the chat, also at the service. */
   sessionId: string;
   messages: readonly AiAssistantMessage[];
 }
 
-/** Names chats, messages and edits: random, in the form of a UUID. */
+/** A random id for chats, messages and edits, in the form of a UUID. */
 export function createChatRequestId(): string {
   const bytes = randomBytes(16);
   bytes[6] = ((bytes[6] ?? 0) & 0x0f) | 0x40;
@@ -44,7 +44,7 @@ export const newSession = (): AiAssistantSession => ({
   messages: [],
 });
 
-/** What only matters while an answer comes. */
+/** Resets the fields that only matter while an answer is coming. */
 const AT_REST = { isStreaming: false, toolName: undefined, thought: undefined, error: undefined };
 
 export const loadedSession = (
@@ -58,7 +58,7 @@ export const loadedSession = (
 type Patch =
   Partial<AiAssistantMessage> | ((message: AiAssistantMessage) => Partial<AiAssistantMessage>);
 
-/** Changes one message; a session without it stays as it is, so that late news changes nothing. */
+/** Changes a message. A session without it stays as it is, so that late answers have no effect on another chat. */
 export function patchAiAssistantReply(
   session: AiAssistantSession,
   id: string,
@@ -73,7 +73,7 @@ export function patchAiAssistantReply(
   return { ...session, messages };
 }
 
-/** The question and the place for its answer. */
+/** Adds a question, and an empty message for its answer. */
 export function appendAiUserMessage(
   session: AiAssistantSession,
   content: string,
@@ -98,7 +98,7 @@ function beginAiAssistantReply(session: AiAssistantSession): AiAssistantSession 
   return { ...session, messages: [...session.messages, reply] };
 }
 
-/** Puts a question anew: what followed it goes. Undefined when it is not there any more. */
+/** Changes a question and removes everything after it. Undefined when the question is gone. */
 export function withEditedQuestion(
   session: AiAssistantSession,
   id: string,
@@ -123,7 +123,7 @@ export function findPrecedingUserMessage(
   return before?.role === 'user' ? before : undefined;
 }
 
-/** What the service is told: every question, and the answers that say something. */
+/** The messages for the service: all questions, and the answers with a text. */
 export function toChatApiMessages(
   messages: readonly AiAssistantMessage[],
   language: AppLocale,

@@ -27,10 +27,10 @@ import {
   type AiAssistantSession,
 } from './aiAssistantSession';
 
-/** Longer answers end here: nobody reads on, and every phone has to draw them. */
+/** Longer answers are cut, since every phone has to render them. */
 const MAX_ANSWER_LENGTH = 200_000;
 
-/** One request: which chat it belongs to and what it says are settled when it begins. */
+/** A request. Its chat and content are fixed when it begins. */
 interface Turn {
   session: AiAssistantSession;
   replyId: string;
@@ -44,7 +44,7 @@ const turnOf = (session: AiAssistantSession, edit: Partial<Turn> = {}): Turn => 
   ...edit,
 });
 
-/** Nobody answered, or only a gateway; not a service that says itself what went wrong. */
+/** No answer, or only one from a gateway; a service that reports its own error is available. */
 const isUnavailable = (error: unknown) =>
   error instanceof ApiError &&
   (error.reason === 'offline' || (error.reason === 'serverFailed' && error.code !== 500));
@@ -64,7 +64,7 @@ export function describeAiChatError(error: unknown): string {
   return errorText(error, 'aiAssistant.errorGeneric');
 }
 
-/** The open chat of one account, the question on its way, and the next one as far as it is written. */
+/** The assistant of an account: the open chat, the running request, and the draft of the next question. */
 export function createAssistant() {
   const session = createStore(newSession());
   const activeRequest = createStore<AbortController | null>(null);
@@ -118,7 +118,7 @@ export function createAssistant() {
     patch(replyId, { isStreaming: false, toolName: undefined, thought: undefined });
   }
 
-  /** What came stays; a failure stands below it, unless only the end is missing. */
+  /** The part of the answer that has come stays. An error shows below it, unless only the end is missing. */
   function handleAiTurnError(replyId: string, error: unknown, signal: AbortSignal) {
     patch(replyId, ({ content }) => {
       const isWhole = signal.aborted || (isUnavailable(error) && content.trim() !== '');
@@ -130,10 +130,10 @@ export function createAssistant() {
     });
   }
 
-  /** Also those whose chat was left: their answers go on, and are found in the history. */
+  /** Includes requests of chats that were left: their answers go on, and are found in the history. */
   const unfinishedRequests = new Set<AbortController>();
 
-  /** One question at a time in the open chat, which can be stopped from its first moment on. */
+  /** Runs one request at a time in the open chat. It can be stopped from the start. */
   async function runExclusively(work: (signal: AbortSignal) => Promise<void>): Promise<void> {
     if (activeRequest.get()) return;
     const turn = new AbortController();
@@ -165,7 +165,7 @@ export function createAssistant() {
       } catch (error) {
         if (!isConflict(error) || !isOpen(turn.session))
           return handleAiTurnError(turn.replyId, error, signal);
-        // The chat has gone on elsewhere: the question begins a new one.
+        // The chat was continued on another device, so the question begins a new one.
         session.set(newSession());
         await answer(begin(question, files), signal);
       }
@@ -177,7 +177,7 @@ export function createAssistant() {
     draft,
     pending,
 
-    /** Puts what is written, with its files. False when there is nothing to ask yet. */
+    /** Sends the draft with its files. False while it can't be sent, such as when it is empty. */
     sendAiPrompt(): boolean {
       const question = stripAiMentions(draft.get());
       const files = pending.readyAiChatAttachments();
@@ -193,7 +193,7 @@ export function createAssistant() {
       return true;
     },
 
-    /** Asks again with other words; everything after the question goes, once the service agrees. */
+    /** Sends a changed question. Everything after it is removed once the service agrees. */
     resendAiUserMessage: (messageId: string, text: string) =>
       runExclusively(async (signal) => {
         const asked = session.get();
@@ -214,7 +214,7 @@ export function createAssistant() {
         const before = withEditedQuestion(asked, messageId, content);
         // Another chat may be open by now.
         if (!before || session.get() !== asked) return;
-        // What the service keeps under this chat has gone on without the question.
+        // The service doesn't have this question in the chat, so the edited chat gets a new id.
         const edited = isKnown ? before : { ...before, sessionId: newSession().sessionId };
         session.set(edited);
         await answer(turnOf(edited, isKnown ? { editedId: messageId, requestId } : {}), signal);
@@ -226,19 +226,19 @@ export function createAssistant() {
     abortActiveAiAssistantRequest: () => activeRequest.get()?.abort(),
 
     loadAiAssistantSession(id: string, messages: readonly AiAssistantMessage[]) {
-      // While its answer comes, the open chat knows more than the history.
+      // While an answer is coming, the open chat is newer than the history.
       if (activeRequest.get() && session.get().sessionId === id) return;
       activeRequest.set(null);
       session.set(loadedSession(id, messages));
     },
 
-    /** Leaves the open chat to the history and begins another. */
+    /** Begins a new chat; the old one stays in the history. */
     resetAiAssistantSession() {
       activeRequest.get()?.abort();
       session.set(newSession());
     },
 
-    /** Nobody waits for anything any more. */
+    /** Stops all requests at the sign-out. */
     end() {
       for (const turn of unfinishedRequests) turn.abort();
       session.set(newSession());
@@ -248,5 +248,5 @@ export function createAssistant() {
 
 export type Assistant = ReturnType<typeof createAssistant>;
 
-/** Ends with its account: whoever signs in next finds an assistant of their own. */
+/** Each account has its own assistant, which ends with the session. */
 export const assistantOfAccount = perAccount(createAssistant);

@@ -1,4 +1,4 @@
-/** Hands on what comes between two frames as one: nobody sees more often than that. */
+/** Collects the text that comes between two frames, since the screen can't show it more often. */
 export function batchTextPerFrame(give: (text: string) => void) {
   let held = '';
   let frame: number | undefined;
@@ -14,7 +14,7 @@ export function batchTextPerFrame(give: (text: string) => void) {
       held += text;
       frame ??= requestAnimationFrame(flush);
     },
-    /** At once, before something else is told: hidden pages have no frames. */
+    /** Passes on collected text before another event, also on hidden pages, which have no frames. */
     flush,
   };
 }

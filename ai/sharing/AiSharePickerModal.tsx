@@ -21,12 +21,12 @@ export interface Shareable {
 }
 
 interface AiSharePickerProps {
-  /** Null while nothing is to be shared. */
+  /** Null while the sheet is closed. */
   chat: Shareable | null;
   onClose: () => void;
 }
 
-/** Chooses questions with their answers, and copies a link under which everybody can read them. */
+/** Lets the user choose questions with their answers, and copies a public link to them. */
 export function AiSharePickerModal({ chat, onClose }: AiSharePickerProps) {
   const t = useTexts();
   const share = useAction(async (chatId: string, turns: readonly AiShareTurn[]) => {
