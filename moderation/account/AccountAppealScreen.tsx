@@ -30,7 +30,7 @@ import { accountAppealQuery, appealAccount } from './accountAppeal';
 const common = commonStylesFor(theme);
 const MAX_REASON_LENGTH = 500;
 
-/** For somebody who can't sign in: why, until when, and how to object. */
+/** The page for users who can't sign in: the reason, its end, and the form to appeal. */
 export function AccountAppealScreen({ route }: ScreenProps<'AccountAppeal'>) {
   const t = useTexts();
   const locale = useStore(language);

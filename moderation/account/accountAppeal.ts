@@ -12,13 +12,13 @@ import { queryClient } from '@/foundation/query/queryClient';
 import { toastExplained } from '@/foundation/ui/attempt';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 
-/** What speaking with this token has come to. */
+/** The state of an account, as the server tells for an appeal token. */
 export type AccountAppealState =
   | { state: 'restored' }
   | { state: 'expired' }
   | { state: 'disabled'; penalty: AccountPenalty | undefined };
 
-/** An answer of the server that no second try changes; undefined for any other failure. */
+/** The state that an error of the server means for good; undefined for errors that may pass. */
 function verdictOf(error: unknown): AccountAppealState | undefined {
   if (!(error instanceof ApiError)) return undefined;
   if (error.errorCode === 'ACCOUNT_ALREADY_ACTIVE') return { state: 'restored' };
@@ -26,7 +26,7 @@ function verdictOf(error: unknown): AccountAppealState | undefined {
   return isOver ? { state: 'expired' } : undefined;
 }
 
-/** The first that can be appealed; else the newest tells how things stand. */
+/** The first penalty that can be appealed, else the newest one. */
 export const penaltyToShow = ({ items }: AccountAppealInfo): AccountPenalty | undefined =>
   items.find(({ canAppeal, violationId }) => canAppeal && violationId) ?? items[0];
 
@@ -52,7 +52,7 @@ async function hasAppealed(appealToken: string, violationId: string): Promise<tr
   return appealed ? true : undefined;
 }
 
-/** Ends when the page knows what has become of it; true when the appeal was taken. */
+/** Sends an appeal, and resolves once the page has its new state; true when it was accepted. */
 export async function appealAccount(
   appealToken: string,
   { violationId }: AccountPenalty,

@@ -4,7 +4,7 @@ import { t } from '@/foundation/i18n/texts';
 import type { PenaltyLookup } from '@/foundation/session/accountDenied';
 import { penaltyToShow } from './accountAppeal';
 
-/** For the alert that tells somebody why they can't sign in. */
+/** Reads the penalty for the alert that tells a user why they can't sign in. */
 export const lookUpPenalty: PenaltyLookup = async (appealToken, locale) => {
   const info = await fetchAccountAppeal(appealToken);
   const penalty = info.accountStatus === 'active' ? undefined : penaltyToShow(info);

@@ -24,7 +24,7 @@ export function AppealResultScreen({ route }: ScreenProps<'AppealResult'>) {
   const navigation = useNavigation();
   const { tone, icon, title, subtitle, card, rows, note } = appealOutcome(appeal, t, day, zone);
   const leave = () => {
-    // The notice from which the form was opened tells of a penalty that could still be appealed.
+    // The notice from which the form was opened would still offer the appeal, so it is closed, too.
     const { routes = [], index = 0 } = navigation.getState() ?? {};
     const isAfterNotice = from !== 'records' && routes[index - 1]?.name === 'PenaltyNotice';
     navigation.dispatch(StackActions.pop(isAfterNotice ? 2 : 1));

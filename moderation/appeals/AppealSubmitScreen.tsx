@@ -43,15 +43,15 @@ export function AppealSubmitScreen({ route }: ScreenProps<'AppealSubmit'>) {
   const isFocused = useIsFocused();
   const mine = useQuery(myAppealsQuery);
   const appeal = sent ?? appealAgainst(mine.data, violationId);
-  // Another page may lie above this one when the answer comes: whoever returns finds what became of it.
+  // Another page may cover this one when the answer comes: the result then opens on the way back.
   useEffect(() => {
     if (appeal && isFocused) navigation.dispatch(StackActions.replace('AppealResult', { appeal }));
   }, [appeal, isFocused, navigation]);
 
-  // A message in a chat says only which penalty it is.
+  // A message in a chat has the id of the penalty only.
   const known = eligible?.find((violation) => violation.violationId === violationId);
   const penalty = { ...known, ...route.params };
-  // An answer from before the penalty doesn't know it yet.
+  // Data from before the penalty doesn't have it yet.
   const isAnswered = asked.isFetchedAfterMount && !asked.isError && !mine.isFetching;
   if (isAnswered && !known && !appeal && !isSending) {
     return (
@@ -147,7 +147,7 @@ function Suggestions({ onPress }: { onPress: (text: string, separator: string) =
 }
 
 const styles = StyleSheet.create({
-  // From edge to edge: what is cut goes on beyond the screen.
+  // From edge to edge, so that a cut chip shows that the row can be scrolled.
   row: { flexGrow: 0, marginHorizontal: -16 },
   chips: { gap: 8, paddingHorizontal: 16 },
   chip: {

@@ -31,14 +31,14 @@ import {
 
 const common = commonStylesFor(theme);
 
-/** What was done, until when, and the way to object. */
+/** The notice of a penalty: its reason, its end, and the way to appeal. */
 export function PenaltyNoticeScreen({ route }: ScreenProps<'PenaltyNotice'>) {
   const { eligible } = route.params;
   const { violationId, penaltyAction, createdAt, appealDeadlineLabel } = eligible;
   const t = useTexts();
   const locale = useStore(language);
   const navigation = useNavigation();
-  // Whoever comes back from an appeal can't appeal a second time.
+  // After an appeal the button is gone on the way back.
   const { data: open } = useQuery(eligibleAppealsQuery);
   const canAppeal = !open || open.some((penalty) => penalty.violationId === violationId);
   const limited = isAccountLimited(penaltyAction)

@@ -51,7 +51,7 @@ interface SummaryProps {
 function Summary({ eligible, appeals }: SummaryProps) {
   const t = useTexts();
   const count = eligible.length + appeals.length;
-  // What was revoked stays in the list but makes the next penalty no harder.
+  // Revoked penalties stay in the list, but don't count for the next one.
   const level = recordLevel([
     ...eligible,
     ...appeals.filter(({ status }) => status !== 'approved'),

@@ -28,7 +28,7 @@ const RESTORED: Partial<Record<string, Restored>> = {
   ban_permanent: BAN,
 };
 
-/** What became of an appeal, in words. */
+/** The texts for the state of an appeal. */
 export function appealOutcome(
   appeal: UgcAppeal,
   t: Translate,

@@ -32,13 +32,13 @@ export const penaltyLadderIndex = (action = ''): LadderStep => PENALTIES[action]
 
 const penaltyDurationDays = (action = ''): number | null => PENALTIES[action]?.days ?? null;
 
-/** Nobody is told that their account is restricted by a measure that is not known here. */
+/** Unknown penalties aren't shown as a limit of the account. */
 export const isAccountLimited = (action = ''): boolean => (PENALTIES[action]?.step ?? 0) > 0;
 
-/** Whoever was locked out has more than the seven days to find the way. */
+/** Locked accounts have longer than seven days to appeal. */
 export const hasLongAppeal = (action = ''): boolean => penaltyLadderIndex(action) >= 3;
 
-/** Shown where nobody can say how much is over. */
+/** The progress of a penalty of unknown length. */
 const SOME = 0.32;
 
 /** The share of a penalty that is over, from 0 to 1. */

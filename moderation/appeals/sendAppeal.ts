@@ -9,7 +9,7 @@ import { queryClient, readAnew } from '@/foundation/query/queryClient';
 import { beforeSignOut } from '@/foundation/session/beforeSignOut';
 import { attempt, toastExplained } from '@/foundation/ui/attempt';
 
-/** What the server says of an appeal that it doesn't take, word by word. */
+/** The server's messages for refused appeals. */
 const REFUSALS = new Map<string, PlainTextKey>([
   ['violation not found', 'appeal.submit.errors.violationNotFound'],
   ['violation not owned by current user', 'appeal.submit.errors.notOwned'],
@@ -38,7 +38,7 @@ async function findAppeal(violationId: string): Promise<UgcAppeal | undefined> {
   return appealAgainst(appeals, violationId);
 }
 
-/** Undefined when it has failed, which has been said by then; words and pictures stay for another try. */
+/** Sends an appeal. Undefined after a failure, which is shown here; the form keeps its content for another try. */
 export async function sendAppeal(
   violationId: string,
   reason: string,
@@ -59,7 +59,7 @@ export async function sendAppeal(
   return sent;
 }
 
-/** Puts a ready-made reason behind what is written already, once. */
+/** Adds a suggested reason at the end of the text, unless it is there already. */
 export function appendSuggestion(reason: string, suggestion: string, separator: string): string {
   if (reason.trim() === '') return suggestion;
   return reason.includes(suggestion) ? reason : `${reason}${separator}${suggestion}`;

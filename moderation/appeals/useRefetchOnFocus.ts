@@ -1,7 +1,7 @@
 import { useFocusEffect } from '@react-navigation/native';
 import { useCallback } from 'react';
 
-/** Reads again whenever somebody comes to the page: what they did on another may have changed it. */
+/** Reads the data again whenever the page is shown, as other pages may have changed it. */
 export function useRefetchOnFocus({ refetch }: { refetch: () => Promise<unknown> }): void {
   useFocusEffect(useCallback(() => void refetch(), [refetch]));
 }

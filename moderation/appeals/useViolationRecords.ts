@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { eligibleAppealsQuery, myAppealsQuery } from '@/foundation/api/appeals';
 import { useRefetchOnFocus } from './useRefetchOnFocus';
 
-/** Everything that moderation has to do with me; there only when both parts have been answered. */
+/** The user's penalties and appeals; undefined until both are loaded. */
 export function useViolationRecords() {
   const eligible = useQuery(eligibleAppealsQuery);
   const appeals = useQuery(myAppealsQuery);
@@ -10,7 +10,7 @@ export function useViolationRecords() {
   useRefetchOnFocus(appeals);
   const error = eligible.error ?? appeals.error;
   const isWhole = eligible.data !== undefined && appeals.data !== undefined;
-  // That there was nothing the last time says nothing of today.
+  // After an error, an earlier empty answer doesn't prove that there are still none.
   const isTold = isWhole && !(error && eligible.data.length + appeals.data.length === 0);
   return {
     data: isTold ? { eligible: eligible.data, appeals: appeals.data } : undefined,

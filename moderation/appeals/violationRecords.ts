@@ -25,7 +25,7 @@ const APPEAL_ROWS = {
   unknown: ['help-outline', 'gray', 'appeal.records.unknown', 'appeal.records.descUnknown'],
 } as const;
 
-/** First what can still be appealed, then every appeal. */
+/** The penalties that can be appealed, then all appeals. */
 export function recordRows(
   eligible: readonly EligibleViolation[],
   appeals: readonly UgcAppeal[],

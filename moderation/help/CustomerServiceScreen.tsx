@@ -14,7 +14,7 @@ import { AppealPage } from '@/moderation/parts/AppealPage';
 const common = commonStylesFor(theme);
 const ANSWERED = ['report', 'appeal'] as const;
 
-/** Answers to what many ask, and where everything else is read. */
+/** Frequent questions with their answers, and the way to contact support. */
 export function CustomerServiceScreen() {
   const t = useTexts();
   const navigation = useNavigation();

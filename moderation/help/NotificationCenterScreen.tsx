@@ -7,7 +7,7 @@ import { recordRows } from '@/moderation/appeals/violationRecords';
 import { useViolationRecords } from '@/moderation/appeals/useViolationRecords';
 import { AppealPage } from '@/moderation/parts/AppealPage';
 
-/** What Vorna has to say to me about penalties and appeals. */
+/** The notices about the user's penalties and appeals. */
 export function NotificationCenterScreen() {
   const t = useTexts();
   const zone = useStore(timeZone);

@@ -3,7 +3,7 @@ import type { ComponentProps } from 'react';
 import { theme, ThemeContext, useAppTheme } from '@/foundation/theme/theme';
 import { Page } from '@/foundation/ui/page/Page';
 
-/** Letters of this kind look the same to everybody: dark on light, whatever the app wears. */
+/** A moderation page. Always in light colours, as notices have to look the same for everybody. */
 export function AppealPage(props: ComponentProps<typeof Page>) {
   const { setPreference } = useAppTheme();
   return (

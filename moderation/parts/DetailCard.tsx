@@ -10,7 +10,7 @@ interface DetailCardProps {
   note?: string;
 }
 
-/** What is known of a penalty or an appeal, line by line. */
+/** The details of a penalty or an appeal, line by line. */
 export function DetailCard({ title, rows, color, note }: DetailCardProps) {
   const common = commonStylesFor(useAppTheme().theme);
   return (

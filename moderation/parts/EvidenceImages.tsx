@@ -11,7 +11,7 @@ import { pickFromAlbum } from '@/platform/media/pickers';
 
 interface EvidenceImagesProps {
   label: string;
-  /** Their addresses on this device. */
+  /** The local addresses of the pictures. */
   images: readonly string[];
   most: number;
   onChange: (change: (images: readonly string[]) => readonly string[]) => void;
@@ -27,7 +27,7 @@ async function pickImages(room: number): Promise<string[]> {
   }
 }
 
-/** A few pictures that show what happened. */
+/** The pictures that the user adds as evidence. */
 export function EvidenceImages({ label, images, most, onChange }: EvidenceImagesProps) {
   const t = useTexts();
   const { theme } = useAppTheme();

@@ -8,7 +8,7 @@ interface NoteLineProps {
   text: string;
 }
 
-/** Something to know, in small words. */
+/** A short hint in small letters. */
 export function NoteLine({ icon = 'information-circle-outline', text }: NoteLineProps) {
   const { theme } = useAppTheme();
   return (

@@ -13,7 +13,7 @@ interface StatusCardProps {
   sub?: string;
 }
 
-/** Says first how things stand. */
+/** The state of a penalty or an appeal, at the top of its page. */
 export function StatusCard({ tone, icon, title, body, sub }: StatusCardProps) {
   const common = commonStylesFor(useAppTheme().theme);
   const { ground, words } = C[tone];

@@ -9,12 +9,12 @@ interface TextAreaWithCounterProps {
   /** Characters. */
   most: number;
   value: string;
-  /** It is being sent as it stands. */
+  /** The text is being sent and can't be changed. */
   isSending?: boolean;
   onChange: (text: string) => void;
 }
 
-/** For an explanation in one's own words, with what is left of its room. */
+/** A text field with the number of characters, for reasons and descriptions. */
 export function TextAreaWithCounter(props: TextAreaWithCounterProps) {
   const { label, isNeeded, placeholder, most, value, isSending, onChange } = props;
   const { theme } = useAppTheme();

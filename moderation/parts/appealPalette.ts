@@ -1,6 +1,6 @@
 import { v9LightColors } from '@/foundation/theme/tokens';
 
-/** What a ground and the words on it say: red of a penalty in force, amber of a wait, green of what was restored. */
+/** The colours of moderation pages: red for penalties in force, amber for waiting, green for restored accounts. */
 export const C = {
   text: v9LightColors.textTitle,
   tertiary: v9LightColors.textSub,

@@ -2,8 +2,8 @@ import { timeZone } from '@/foundation/time/present';
 import { clockDigits, dateDigits } from '@/foundation/time/timeFormat';
 
 /**
- * Month, day and time as this device has them, such as "10-17 10:20", with another year before them;
- * "" for what is no time.
+ * Month, day and time in this phone's time zone, such as "10-17 10:20", with the year if it is another one; "" for an
+ * invalid time.
  */
 export function formatDateTime(
   time: string | undefined,

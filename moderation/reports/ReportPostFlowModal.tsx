@@ -8,26 +8,26 @@ import { MAX_DETAIL_LENGTH, sendReport, showReportOutcome, type ReportDraft } fr
 import { SuccessStep } from './SuccessStep';
 
 export interface ReportPostFlowModalProps {
-  /** Keep it in place while it is hidden, so that it can slide away. */
+  /** Keep the component mounted while it is hidden, so that it can slide away. */
   visible: boolean;
   postId?: string;
   /** A post when left out. */
   targetType?: 'post' | 'user';
-  /** The author of the post, or the person who is reported. */
+  /** The reported person, or the author of the reported post. */
   targetImUserId: string;
   initialDetail?: string;
-  /** Left without a report. */
+  /** Called when the form is closed without a report. */
   onClose: () => void;
-  /** Left after a report. */
+  /** Called when the form is closed after a report. */
   onComplete: () => void;
 }
 
-/** Lets somebody report a post or a person in three steps. Ask `guardReport` before it opens. */
+/** The form to report a post or a person, in three steps. Call `guardReport` before opening it. */
 export function ReportPostFlowModal(props: ReportPostFlowModalProps) {
   const { visible, postId, targetType, targetImUserId, initialDetail } = props;
   const asked = JSON.stringify([postId, targetType, targetImUserId, initialDetail]);
   const [opening, setOpening] = useState({ visible, asked, count: 0 });
-  // Each opening and each target begins anew; what slides away stays as it was.
+  // Each opening begins with an empty form; while sliding away, the old one stays.
   if (visible && !(opening.visible && opening.asked === asked)) {
     setOpening({ visible, asked, count: opening.count + 1 });
   } else if (visible !== opening.visible) {

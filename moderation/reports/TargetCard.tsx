@@ -8,7 +8,7 @@ interface TargetCardProps {
   right: ReactNode;
 }
 
-/** Whom or what the report is about. */
+/** The post or person that is reported. */
 export function TargetCard({ target, right }: TargetCardProps) {
   const t = useTexts();
   const isPost = target.targetType === 'post';

@@ -1,6 +1,6 @@
 import type { UgcReportReason } from '@/foundation/api/reports';
 
-/** What can be wrong with a post or a person, by subject; each reason with the one that the report carries. */
+/** The reasons for a report by category, each with the reason code that is sent. */
 const CATEGORIES = {
   danger: { violence: 'other', weaponsDrugs: 'other', fraud: 'scam', gambling: 'other' },
   sexual: { sexualContent: 'sexual_content', suggestiveContent: 'sexual_content' },
@@ -15,7 +15,7 @@ const CATEGORIES = {
 
 export type CategoryKey = keyof typeof CATEGORIES;
 type KeysOf<T> = T extends unknown ? keyof T : never;
-/** One quick reason stands in no category. */
+/** One quick reason belongs to no category. */
 export type ReasonKey = KeysOf<(typeof CATEGORIES)[CategoryKey]> | 'falseInfo';
 
 export interface Reason {

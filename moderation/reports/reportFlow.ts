@@ -25,7 +25,7 @@ export interface ReportDraft {
 export const MAX_DETAIL_LENGTH = 200;
 export const MAX_SCREENSHOTS = 3;
 
-/** Undefined when it has failed, which has been said by then; the draft stays for another try. */
+/** Sends a report. Undefined after a failure, which is shown here; the draft stays for another try. */
 export async function sendReport(
   target: ReportTarget,
   { reason, detail, images }: ReportDraft,
@@ -51,7 +51,7 @@ export async function sendReport(
   return sent;
 }
 
-/** Said over the page that lies below the flow. */
+/** Shows the result above the page below the form. */
 export function showReportOutcome(
   { id, deduped }: UgcReportResult,
   { targetType }: ReportTarget,

@@ -4,7 +4,7 @@ import { accountRecord, jsonRecord } from '@/foundation/storage/storedRecord';
 import { formatDateTime } from '@/moderation/parts/formatDateTime';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 
-/** When what was reported, by its kind and id. */
+/** The times of the user's reports, by kind and id of the target. */
 type ReportedTargets = Record<string, string>;
 export type ReportedKind = 'post' | 'user';
 
@@ -20,7 +20,7 @@ const recordOf = accountRecord<ReportedTargets>(
   ),
 );
 
-/** What is held here counts, also where the device could not keep it. */
+/** Kept in memory, too, in case the device can't store them. */
 const held = new Map<string, Promise<ReportedTargets>>();
 
 const storedFor = (userId: string) => recordOf(encodeURIComponent(userId));
@@ -58,10 +58,10 @@ export async function markReported(
     .catch((error: unknown) => console.warn('[report] not remembered', error));
 }
 
-/** As the post page tells when it was reported. */
+/** Formats the time of a report on the page of the post. */
 export const formatReportedAt = formatDateTime;
 
-/** Ask this before the report flow opens. Whoever reported the target already is told so. */
+/** Whether the report form may open. If the user has reported the target before, this tells them so. */
 export async function guardReport(
   kind: ReportedKind,
   targetId: string,
