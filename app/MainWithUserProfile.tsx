@@ -8,14 +8,14 @@ import { rooms } from './rooms';
 
 /** The first list has been drawn and read by then. */
 const SETTLED_MS = 4000;
-/** It stands, and the next tap may go to another tab. */
+/** The delay before the code of other tabs is loaded, after the first tab is shown. */
 const SHOWN_MS = 1000;
 
 const layers = rooms.flatMap((room) => room.layers ?? []);
 const lateParts = rooms.flatMap((room) => room.lateParts ?? []);
 const services = rooms.flatMap((room) => room.whileSignedIn ?? []);
 
-/** What a signed-in user lives in, and the services that run for as long as they are signed in. */
+/** The app for a signed-in user, with the services that run during the session. */
 export function MainWithUserProfile() {
   const me = useAuth().auth?.im.userId;
   useEffect(() => void runAutoUpdateCheck(), []);

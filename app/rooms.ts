@@ -15,7 +15,7 @@ import { social } from '@/social/room';
 import { tasks } from '@/tasks/room';
 import { wallet } from '@/wallet/room';
 
-/** Everything that people can do here. A new room adds its line. */
+/** The feature folders of the app. A new one adds its line. */
 export const rooms: readonly Room[] = [
   chat,
   social,
@@ -36,7 +36,7 @@ export const tabScreens: NonNullable<Room['tabs']> = Object.assign(
   ...rooms.map(({ tabs }) => tabs),
 );
 
-/** Called once, before anything is drawn. */
+/** Registers the parts of all feature folders; called once, before the first render. */
 export function openRooms(): void {
   setTeardownSteps(Object.assign({}, ...rooms.map(({ atSignOut }) => atSignOut)));
   for (const { cards = {}, tools = [] } of rooms) {

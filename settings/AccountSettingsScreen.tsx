@@ -21,7 +21,7 @@ const tellFailure = toastExplained(
   'settings.account.deleteFailed',
 );
 
-/** Under which address and wallet I am here, and the way out for good. */
+/** The account's e-mail address and wallet, and the way to delete it. */
 export function AccountSettingsScreen() {
   const t = useTexts();
   const { auth, setAuth } = useAuth();

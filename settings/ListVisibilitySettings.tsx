@@ -29,7 +29,7 @@ const saveListVisibility = (change: Partial<SocialPrivacy>): Promise<void> =>
     queryClient.setQueryData(socialPrivacyQuery.queryKey, await updateSocialPrivacy(change));
   });
 
-/** Who sees whom I follow, and who follows me. */
+/** Sets who can see the user's followers and the people they follow. */
 export function ListVisibilitySettings() {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);

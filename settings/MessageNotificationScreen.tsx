@@ -28,7 +28,7 @@ export function MessageNotificationScreen() {
   const { theme } = useAppTheme();
   const chosen = useStore(notificationChoice) ?? USUAL_CHOICE;
   const wanted = useStore(wantedNotifications);
-  // The switch follows the finger, and goes back where the service refuses.
+  // The switch changes at once, and back if the service refuses.
   const { isOn } = wanted ?? chosen;
   return (
     <Page title={t('messageNotification.title')}>
@@ -63,7 +63,7 @@ export function MessageNotificationScreen() {
   );
 }
 
-/** As long as the system shows none of our notifications. */
+/** Shown as long as the system blocks the app's notifications. */
 function PermissionCard() {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);

@@ -48,13 +48,16 @@ const CHOICES: {
 };
 const FIELDS = Object.keys(CHOICES) as Field[];
 
-/** Only friends write to each other anyway, and a card of one's own can't be told from other ways yet. */
+/**
+ * Rules without a setting yet: only friends can write to each other anyway, and requests from profile cards can't be
+ * told from others.
+ */
 const UNOFFERED: { readonly [F in Field]?: VornaPrivacy[F] } = {
   whoCanMessage: 'everyone',
   whoCanAddFriend: 'card_group',
 };
 
-/** The published record leads; what this device remembers stands in where nothing is published. */
+/** The published rules count; those stored on this device are used when none are published. */
 const ownPrivacyQuery = queryOptions({
   queryKey: ['me', 'privacy'],
   queryFn: async (): Promise<VornaPrivacy> => {
@@ -72,7 +75,7 @@ const savePrivacy = (change: Partial<VornaPrivacy>): Promise<void> =>
   savePrivacyChange('rules', async () => {
     const isHere = whileHere();
     const { queryKey } = ownPrivacyQuery;
-    // A reading that began before would put the old rules back.
+    // An earlier request would bring back the old rules.
     await queryClient.cancelQueries({ queryKey });
     const before = queryClient.getQueryData(queryKey);
     if (!before) return;
@@ -83,7 +86,7 @@ const savePrivacy = (change: Partial<VornaPrivacy>): Promise<void> =>
       const { whoCanAddFriend, friendVerification } = next;
       const isWhole = published === 'all';
       if (!isWhole) showThemedAlert({ message: say('privacy.friendRulesOnly') });
-      // What was not published is not in force, and must not look so later.
+      // Rules that could not be published aren't in force, and must not be shown as such.
       const inForce = isWhole ? next : { ...before, whoCanAddFriend, friendVerification };
       await saveVornaPrivacyToStorage(inForce);
       if (isHere()) queryClient.setQueryData(queryKey, inForce);

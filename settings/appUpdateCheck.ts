@@ -21,7 +21,7 @@ function openDownload(url: string): void {
   else showToast({ type: 'info', text1: t('settings.about.noDownloadUrl') });
 }
 
-/** Tells of a newer version. Without one only who has asked hears something. */
+/** Tells the user about a newer version. When there is none, only a manual check says so. */
 export async function runCheckAppUpdate({
   manual,
 }: {
@@ -52,8 +52,8 @@ export async function runCheckAppUpdate({
 }
 
 /**
- * Looks for a newer version once a day. Only an answer counts as having looked, and whoever must
- * update hears of it at every start until they have.
+ * Looks for a newer version once a day. Failed checks are repeated, and a required update is announced at every
+ * start.
  */
 export async function runAutoUpdateCheck(): Promise<void> {
   try {

@@ -5,7 +5,10 @@ import { alertFailure, attempt } from '@/foundation/ui/attempt';
 
 const queuesNow = perAccount(() => ({ rules: serialQueue(), lists: serialQueue() }));
 
-/** Those of a kind one after another, each on what was accepted last: two quick changes both hold. */
+/**
+ * Saves changes of one kind one after another, each based on the last accepted state, so that two quick changes both
+ * count.
+ */
 export async function savePrivacyChange(
   kind: 'rules' | 'lists',
   change: () => Promise<void>,
@@ -13,7 +16,7 @@ export async function savePrivacyChange(
   const inTurn = queuesNow()?.[kind];
   if (!inTurn) return;
   const isHere = whileHere();
-  // What waited longer than its account must not be done for the next one.
+  // A change that waited until after the sign-out must not be made for the next user.
   const save = () => inTurn(async () => (isHere() ? change() : undefined));
   await attempt(() => beforeSignOut(save, 'privacy.notSaved'), alertFailure('privacy.saveFailed'));
 }

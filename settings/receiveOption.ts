@@ -20,18 +20,18 @@ const OPTIONS = {
   receive_not_notify: TYPES.V2TIM_RECEIVE_NOT_NOTIFY_MESSAGE,
 } as const satisfies Record<MessageNotificationMode, number>;
 
-/** The chat service decides who is notified while away, so it has to agree first. */
+/** The chat service decides who is notified while offline, so it has to accept the choice first. */
 async function applyNotificationChoice(choice: NotificationChoice): Promise<void> {
   await withIMChange((chat) => chat.setAllReceiveMessageOpt(OPTIONS[modeInForce(choice)]));
   await saveNotificationChoice(choice);
 }
 
-/** What somebody wants as long as the service hasn't agreed. */
+/** The user's choice until the service has accepted it. */
 export const wantedNotifications = createAccountStore<NotificationChoice | null>(null);
 
 const inTurn = serialQueue();
 
-/** A second choice is made on the first, also while that is still on its way. */
+/** A second change is based on the first one, even if that is still being sent. */
 export async function chooseNotifications(change: Partial<NotificationChoice>): Promise<void> {
   const known = wantedNotifications.get() ?? notificationChoice.get() ?? USUAL_CHOICE;
   const choice = { ...known, ...change };
@@ -52,7 +52,7 @@ async function loadChoiceFromIM(): Promise<void> {
   if (!chat?.isReady()) return;
   const { data: option } = await chat.getAllReceiveMessageOpt();
   const mode = MESSAGE_NOTIFICATION_MODES.find((one) => OPTIONS[one] === option);
-  // A switch that is off says more than the service keeps.
+  // The service doesn't store that the switch is off, so the local choice counts.
   if (!isHere() || !mode || mode === own) return;
   await saveNotificationChoice({ mode, isOn: true });
 }

@@ -13,7 +13,7 @@ import type { AuthData } from '@/foundation/session/session.types';
 import { clearLocalSessionForRelogin } from '@/foundation/session/teardown';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 
-/** Nobody waits longer to get out, whatever is still on its way. */
+/** Signing out doesn't wait longer for unfinished changes. */
 const PATIENCE_MS = 10_000;
 
 /** Ends every service of this user, then the session, and leaves nothing to go back to. */
@@ -21,7 +21,7 @@ export const signOut = singleFlight(
   async (session: AuthData | null, setAuth: (auth: null) => void): Promise<void> => {
     const isHere = whileHere();
     await finishBeforeSignOut(PATIENCE_MS);
-    // It may end by force meanwhile, and somebody else be here by then: their services are not this one's to end.
+    // The session may have been ended meanwhile, and another user signed in, whose services must go on.
     if (!isHere()) return;
     await clearLocalSessionForRelogin(session);
     if (!isHere()) return;
@@ -32,7 +32,7 @@ export const signOut = singleFlight(
   (session) => session?.accessToken ?? '',
 );
 
-/** Nobody is found any more who has deleted their account. */
+/** Confirms a deletion whose answer was lost: a deleted account isn't found any more. */
 async function isAccountGone(userId: string): Promise<true | undefined> {
   try {
     await getUserProfileById(userId);
@@ -43,7 +43,10 @@ async function isAccountGone(userId: string): Promise<true | undefined> {
   }
 }
 
-/** Gives up the account, then leaves. Whose session has ended is shown out, and told that the account still stands. */
+/**
+ * Deletes the account, then signs out. If the session has already ended, the user is signed out and told that the
+ * account still exists.
+ */
 export const deleteAccountAndSignOut = (
   session: AuthData,
   setAuth: (auth: null) => void,

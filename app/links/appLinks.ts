@@ -6,26 +6,26 @@ import { getLaunchLink, onAppLink } from '@/platform/links/appLinks';
 
 const takers = rooms.flatMap((room) => room.links ?? []);
 
-/** Where every link enters that opens the app, comes while it runs or is scanned; false for one that is nobody's. */
+/** Handles every link that opens the app, comes while it runs or is scanned; false for unknown ones. */
 export async function handleVornaDeepLink(address: string): Promise<boolean> {
   const url = normalizeExternalUrl(address);
   if (!url) return false;
   try {
     for (const take of takers) if (await take(url)) return true;
   } catch (error) {
-    // The link may carry a signature: only its failure is told.
+    // The link may contain a signature, so only the error is logged.
     console.warn('[DeepLink] not handled:', error instanceof Error ? error.message : error);
   }
   return false;
 }
 
-/** Read once, also when the app is drawn anew. */
+/** Read only once, even if the app is mounted again. */
 const openLaunchLink = once(async () => {
   const url = await getLaunchLink();
   if (url) await handleVornaDeepLink(url);
 });
 
-/** Brings every link to whom it belongs, until the function that it gives is called. */
+/** Passes every link to its handler. Returns a function that stops it. */
 export function followAppLinks(): () => void {
   const end = onAppLink((url) => void handleVornaDeepLink(url));
   const withdraw = provideHostHooks({ __onAppLink: handleVornaDeepLink });

@@ -59,7 +59,7 @@ const FAILURE_TEXTS = {
   unknown: 'loading.pageError',
 } as const satisfies Record<PageFailure, string>;
 
-/** The hosted sign-in page, and everything that it asks of the app. */
+/** The hosted sign-in page, and its connection to the app. */
 export function LoginScreen({ route }: ScreenProps<'Login'>) {
   const fromLogout = route.params?.fromLogout === true;
   const t = useTexts();

@@ -7,13 +7,16 @@ import type { AuthData, LoginMethod } from '@/foundation/session/session.types';
 import { setAuth } from '@/foundation/session/sessionStore';
 import { clearLocalSessionForRelogin } from '@/foundation/session/teardown';
 
-/** Stores a new session and opens the tabs; fails, signed out again, when the chat refuses the user. */
+/**
+ * Stores a new session and opens the tabs. When the chat refuses the user, the session is removed again and this
+ * fails.
+ */
 export async function enterApp(session: AuthData): Promise<void> {
   setAuth(session);
   try {
     await ensureImLogin(session.im);
   } catch (error) {
-    // Whoever reads "Login Failed" must not be signed in at the next start.
+    // After a failed login the user must not be signed in at the next start.
     if (isCurrentSession(session.im)) {
       await clearLocalSessionForRelogin(session);
       setAuth(null);
@@ -28,7 +31,7 @@ export async function enterApp(session: AuthData): Promise<void> {
 export async function finishSignIn(
   response: LoginResponse,
   loginMethod: LoginMethod,
-  /** False once somebody has signed in or out meanwhile. */
+  /** False once another sign-in or a sign-out has happened meanwhile. */
   isWanted: () => boolean,
 ): Promise<void> {
   const im = await getImUserSig(response.accessToken);

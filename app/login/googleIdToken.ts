@@ -2,7 +2,7 @@ import { AppError } from '@/foundation/errors/appError';
 import { googleSignIn } from '@/platform/google/googleSignIn';
 import { GOOGLE_STATUS } from './loginErrors';
 
-/** Lets the user choose an account and gives the proof that the server checks. */
+/** Lets the user choose a Google account, and returns the token that the server checks. */
 export async function resolveGoogleIdTokenFromSignIn(): Promise<string> {
   const result = await googleSignIn.chooseAccount();
   if (result.type === 'cancelled') {

@@ -4,8 +4,8 @@ let changes = 0;
 registerSessionObserver(() => void changes++);
 
 /**
- * For a sign-in that takes its time: whether nobody has signed in or out since. A late approval must not
- * sign anybody in who has long decided otherwise.
+ * Returns a function that tells whether nobody has signed in or out since. A late approval must not sign in a user who
+ * has decided otherwise.
  */
 export function markSession(): () => boolean {
   const then = changes;

@@ -1,4 +1,4 @@
-/** What the hosted sign-in page says to the app. */
+/** The messages of the hosted sign-in page to the app. */
 export type LoginWebMessage =
   | { type: 'ready' }
   | { type: 'report'; payload: unknown }
@@ -40,7 +40,7 @@ export function readLoginWebMessage(text: string): LoginWebMessage {
     case 'LOGIN_DENIED':
       return { type: 'denied', payload: message.payload };
     default:
-      // "WINDOW_CLOSE", the Apple sign-in that this phone lacks, and whatever a newer page may say.
+      // "WINDOW_CLOSE", the Apple sign-in, which this phone lacks, and messages of newer pages.
       return { type: 'nothing' };
   }
 }

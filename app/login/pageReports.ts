@@ -1,4 +1,4 @@
-/** What the sign-in page may say of its own errors; anything else it sends is dropped. */
+/** The fields that the sign-in page may report of its errors; all others are dropped. */
 export interface LoginWebErrorReport {
   source?: string;
   kind?: string;
@@ -15,7 +15,7 @@ export interface LoginWebErrorReport {
   timestamp?: number;
 }
 
-/** Addresses lose their query and fragment, where tokens travel. */
+/** Removes the query and fragment of an address, which may contain tokens. */
 function reducedUrl(text: string): string {
   const cut = text.slice(0, 2000);
   try {

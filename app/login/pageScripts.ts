@@ -1,6 +1,6 @@
 import { v9LightColors } from '@/foundation/theme/tokens';
 
-/** What the app puts into the hosted sign-in page, so that it behaves like a screen of the phone. */
+/** Styles for the hosted sign-in page, which make it look like a screen of the app. */
 const PRESENTATION = `
 :root { text-size-adjust: 100% !important; -webkit-text-size-adjust: 100% !important; }
 html, body, #root { height: 100% !important; overflow: hidden !important; overscroll-behavior: none !important; }

@@ -19,7 +19,7 @@ import { presentLoginError } from './presentLoginError';
 import { markSession } from './markSession';
 import { createWalletAppSignIn } from './walletAppSignIn';
 
-/** Every way in that the hosted page asks the app for. One at a time. */
+/** The ways to sign in that the hosted page can start, one at a time. */
 export function useSignInMethods(callPage: (hook: PageHook) => void) {
   const [isPickerOpen, setPickerOpen] = useState(false);
   // Stores, since wallet apps return long after the render that sent the user there.
@@ -45,7 +45,7 @@ export function useSignInMethods(callPage: (hook: PageHook) => void) {
 
   useEffect(() => googleSignIn.configure(getGoogleWebClientId()), []);
 
-  /** Runs one sign-in; a second one that comes meanwhile is dropped. */
+  /** Runs a sign-in; another one that is started meanwhile is ignored. */
   const run = async (
     method: LoginMethod,
     hook: PageHook,

@@ -13,7 +13,7 @@ import { presentLoginError, showDenied } from './presentLoginError';
 import type { PageHook } from './pageScripts';
 import { markSession } from './markSession';
 
-/** What the sign-in page lends to a sign-in that leads out of the app. */
+/** The parts of the sign-in page that a sign-in with a wallet app uses. */
 export interface SignInHost {
   isBusy(): boolean;
   setBusy(busy: boolean): void;
@@ -22,7 +22,7 @@ export interface SignInHost {
 
 const HOOKS = { okx: '__vornaOnOkxLoginEnd', tp: '__vornaOnLoginEnd' } as const;
 
-/** What the wallet's page reports. */
+/** The error codes of the wallet's page. */
 const REPORTED: Partial<Record<string, PlainTextKey>> = {
   provider_not_found: 'loginError.walletNotFound',
   expired: 'loginError.walletExpired',
@@ -32,7 +32,7 @@ const REPORTED: Partial<Record<string, PlainTextKey>> = {
 
 function present(app: WalletApp, error: unknown) {
   const reason = errorReason(error) ?? '';
-  // Whoever gives up or comes back early finds the page ready for another try.
+  // Users who cancel or come back early see no error, and can try again.
   if (isWalletUserRejected(error) || reason === 'cancelled' || reason === 'noAnswer') return;
   console.warn(`[Login] ${app} sign-in failed:`, String(error));
   if (app === 'okx') return presentLoginError('okx', error);
@@ -76,7 +76,7 @@ export function createWalletAppSignIn(host: SignInHost) {
           app,
           kind: 'login',
           page: loginBridgeUrl(app),
-          // The user may choose another way while the wallet is open.
+          // The user may choose another way to sign in while the wallet is open.
           onOpened: () => host.setBusy(false),
         });
         if (answer.type !== 'proved') return;
@@ -84,7 +84,7 @@ export function createWalletAppSignIn(host: SignInHost) {
         await prove(app, answer, isWanted);
       });
     },
-    /** For an answer that came to a restarted app. */
+    /** Finishes a sign-in whose answer came after the app was restarted. */
     finish: (app: WalletApp, proof: AddressProof) =>
       run(app, (isWanted) => prove(app, proof, isWanted)),
   };

@@ -42,13 +42,13 @@ const COMES: Record<'fromRight' | 'fromBelow', NativeStackNavigationOptions> = {
   fromBelow: { animation: 'slide_from_bottom' },
 };
 
-/** A chat is there at once: Android's own slide would take 400 ms. */
+/** Chats open without an animation: Android's own would take 400 ms. */
 const IN_TWO_FRAMES: NativeStackNavigationOptions = Platform.select({
   android: { animation: 'none' },
   default: { animation: 'slide_from_right', animationDuration: 30 },
 });
 
-/** The start, which stands in place, and the pages above the tabs. */
+/** The first pages, which open without an animation, and the pages above the tabs. */
 const START = ['Splash', 'Login'];
 const PAGES = routesOf('root').filter((name) => !START.includes(name));
 
@@ -78,7 +78,7 @@ function useNavigationTheme(): Theme {
   }, [theme, resolvedScheme]);
 }
 
-// Lets a developer's console, and the tour in pictures, open any page.
+// Lets the developer's console and the screenshot tour open any page.
 if (hasDeveloperPages()) Object.assign(globalThis, { navigationRef, routes });
 
 function goBack(): boolean {

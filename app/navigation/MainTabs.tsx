@@ -121,7 +121,7 @@ function TabPage({ children }: { children: ReactElement }) {
 }
 const layOut = ({ children }: { children: ReactElement }) => <TabPage>{children}</TabPage>;
 
-/** The rooms that a thumb can reach. They keep running while another one shows. */
+/** The main tabs. They stay mounted while another one is shown. */
 export function MainTabs() {
   const t = useTexts();
   const { auth } = useAuth();
@@ -154,9 +154,9 @@ export function MainTabs() {
         tabBarInactiveTintColor: v9.textSub,
         tabBarStyle: bar,
         tabBarIconStyle: styles.icon,
-        // Beside it, on a tablet, the count would lie over the label.
+        // On tablets the label would stand beside the icon, and the badge would cover it.
         tabBarLabelPosition: 'below-icon',
-        // Without the address: in a browser it would load the whole app anew.
+        // Without `href`: in a browser it would reload the whole app.
         tabBarButton: ({ ref: _ref, href: _href, style, ...props }) => (
           <Pressable {...props} android_ripple={null} style={[style, styles.tab]} />
         ),
@@ -203,7 +203,7 @@ export function MainTabs() {
             ...labelled(t('tabs.live')),
             tabBarStyle: route.params?.isWhole ? styles.hidden : bar,
             tabBarHideOnKeyboard: true,
-            // A live goes on while another tab is looked at.
+            // Marks the tab while a live goes on in it.
             tabBarItemStyle: route.params?.liveSessionActive && { backgroundColor: v9.brandSoft },
             tabBarIcon: ({ color, focused }) => <LiveTabIcon color={color} isFocused={focused} />,
           })}
@@ -228,7 +228,7 @@ export function MainTabs() {
 }
 
 const styles = StyleSheet.create({
-  // As high and wide as its part of the bar.
+  // Fills its part of the bar.
   tab: { flex: 1, justifyContent: 'center', padding: 0 },
   icon: { width: 32, height: 28 },
   label: { alignItems: 'center', gap: 3 },

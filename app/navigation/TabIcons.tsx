@@ -8,7 +8,7 @@ interface TabIconProps {
   isFocused: boolean;
 }
 
-/** One family: a line of 1.8 with round ends; the open tab's sign is filled, its inside left out. */
+/** The style of all tab icons: lines of 1.8 with round ends; the open tab's icon is filled. */
 function Sign({ color, children }: { color: string; children: React.ReactNode }) {
   return (
     <Svg width={24} height={24} viewBox="0 0 24 24" fill="none">

@@ -5,7 +5,7 @@ import { lazyScreen } from '@/foundation/navigation/lazyScreen';
 import { roomScreens } from '@/app/rooms';
 import { withBoundary } from './withBoundary';
 
-/** What the rooms have handed over. */
+/** All pages of the app, by their routes. */
 const screens: Screens = {
   ...roomScreens,
   LegalWebView: lazyScreen(async () => {
@@ -17,7 +17,7 @@ const screens: Screens = {
   }),
 };
 
-// The navigator takes screens of one type; that each fits its route has been checked above.
+// The navigator needs screens of one type; whether each fits its route is checked above.
 const guarded = new Map(
   Object.entries(screens).map(([name, Screen]) => [
     name,

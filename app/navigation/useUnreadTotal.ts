@@ -21,7 +21,7 @@ function subscribe(onChange: () => void): () => void {
   return () => ends.forEach((end) => end());
 }
 
-/** All unread messages in the chats that are listed, muted ones included, also while there is no line. */
+/** The number of unread messages in all listed chats, muted ones included; also offline. */
 export function useUnreadTotal(imUserId = ''): number {
   const read = useCallback(() => {
     const listed = TUIStore.getData(StoreName.CONV, 'conversationList');

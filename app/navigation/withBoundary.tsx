@@ -4,7 +4,7 @@ import { Boundary } from '@/foundation/ui/Boundary';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Page } from '@/foundation/ui/page/Page';
 
-/** One page that breaks leaves the way back. */
+/** Catches errors of a page, so that the user can still go back. */
 export function withBoundary(Screen: ComponentType<object>): ComponentType<object> {
   return function GuardedScreen(props) {
     const t = useTexts();

@@ -16,7 +16,7 @@ import { fixedColors, typography } from '@/foundation/theme/tokens';
 import { splashCover } from './splashCoverState';
 import { VornaMark, VornaWordmark } from './VornaMark';
 
-/** The picture was drawn in this frame and stretches to the window. */
+/** The size for which the picture was drawn; it is scaled to the window. */
 const FRAME = { width: 390, height: 720 };
 const LINE = 'M139 662C165 648 200 676 251 658';
 const LINE_LENGTH = 113.7875;
@@ -24,7 +24,7 @@ const ENTER = Easing.bezier(0.2, 0.8, 0.2, 1);
 const SPINNER_AFTER_MS = 1200;
 const TAGLINE = { zh: '元宇宙社会的社交层', en: 'The social layer of the metaverse' };
 
-/** Animated components get an attribute that a browser's path does not know. */
+/** Animated components add an attribute that the browser's `path` doesn't know. */
 function Line({ collapsable: _collapsable, ...path }: PathProps & { collapsable?: boolean }) {
   return <Path {...path} />;
 }
@@ -84,7 +84,7 @@ function useValues() {
   return values;
 }
 
-/** Where the dot is on its way: it runs along the line, then rests at the end until it fades. */
+/** The positions of the dot: it runs along the line, then rests at the end until it fades. */
 function pointsOnLine() {
   const at = (share: number) => {
     const rest = 1 - share;

@@ -17,7 +17,7 @@ import {
   showSplashCover,
 } from './splashCoverState';
 
-/** Decides at start between the tabs and the sign-in; the cover above it is what people see. */
+/** Opens the tabs or the sign-in at the start, hidden by the cover above it. */
 export function SplashScreen() {
   const { auth, isLoading } = useAuth();
   const [hasWaited, setHasWaited] = useState(false);
@@ -43,7 +43,7 @@ export function SplashScreen() {
     void resume(auth);
   });
   const imKey = auth && sessionKeyOf(auth.im);
-  // What the first screen needs is fetched while the picture still shows. If that fails, `resume` tries again.
+  // Loaded while the cover is still shown. If the login fails, `resume` tries again.
   useEffect(() => void loadIcons().catch(() => undefined), []);
   const fetchChats = useEffectEvent(() => auth && ensureImLogin(auth.im).catch(() => undefined));
   useEffect(() => void fetchChats(), [imKey]);
@@ -54,14 +54,14 @@ export function SplashScreen() {
   return null;
 }
 
-/** Brings a stored session back to life behind the tabs that already show. */
+/** Logs a stored session in to the chat, while the tabs are already shown. */
 async function resume(session: AuthData): Promise<void> {
   try {
     await ensureImLogin(session.im);
   } catch (error) {
     console.error('[Splash] IM login failed:', error);
     if (!isCurrentSession(session.im)) return;
-    // Push and wallet connections of this user must not outlive the session.
+    // Push notifications and wallet connections of this user must end with the session.
     await clearLocalSessionForRelogin(session);
     if (!isCurrentSession(session.im)) return;
     setAuth(null);

@@ -6,7 +6,7 @@ interface MarkProps {
   color?: string;
 }
 
-// A hair of room around both: at some widths an edge falls between two pixels.
+// A small margin around the sign and the name: at some widths an edge falls between two pixels.
 
 /** The brand's sign. */
 export function VornaMark({ width, color = fixedColors.white }: MarkProps) {

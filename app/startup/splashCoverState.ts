@@ -1,10 +1,10 @@
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { createStore } from '@/foundation/flow/store';
 
-/** Whether the brand picture hides what is still getting ready. */
+/** Whether the brand picture covers the app while it gets ready. */
 export const splashCover = createStore(true);
 
-// Every later call wins over a dismissal that still waits.
+// A later call replaces a dismissal that still waits.
 const dismissals = latestOnly();
 
 export function showSplashCover(): void {
@@ -21,7 +21,7 @@ export function cancelScheduledSplashCoverDismiss(): void {
   dismissals.cancel();
 }
 
-/** Frames do not come in a hidden window; there the clock stands in for them. */
+/** Hidden windows get no frames, so a timer replaces them. */
 const nextFrame = (callback: () => void) => {
   let isDone = false;
   const once = () => {
