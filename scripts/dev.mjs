@@ -10,7 +10,7 @@ await installPackages().then(makeDocumentPages).catch(fail);
 const port = Number(process.env.VORNA_PORT ?? 4600);
 const bundlerPort = port + 9;
 console.info('The first page stays blue for up to a minute, until the app is bundled.');
-/** Its own program, not one that starts it: what is told to stop must be what runs. */
+/** Starts the program itself and not a wrapper, so that signals reach it. */
 const start = (program, args, env) =>
   spawn(process.execPath, [join(root, 'node_modules', program), ...args], {
     cwd: root,
@@ -22,7 +22,7 @@ const children = [
     EXPO_OFFLINE: '1',
     EXPO_NO_TELEMETRY: '1',
   }),
-  // The rooms run in a process of their own, whose files the one that watches doesn't load.
+  // The rooms run in a process of their own, so their files have to be named to the watcher.
   start(
     'tsx/dist/cli.mjs',
     ['watch', '--clear-screen=false', '--include=local/rooms/**/*.ts', 'local/main.ts'],

@@ -6,8 +6,8 @@ import { World } from '@/tests/journeys/phones';
 import { openChat, signInByEmail } from '@/tests/journeys/steps';
 import { buildBrowserApp } from './lib/build.mjs';
 
-// Opens chats of all lengths for the first time after a start of the app, again and again, and counts
-// those that don't begin at their newest message: node --import tsx scripts/openings.ts [how many=1000]
+// Opens chats of all lengths, each for the first time after a start of the app, and counts those that don't begin at
+// their newest message: node --import tsx scripts/openings.ts [how many=1000]
 const LENGTHS = [
   [1, 2, 3, 4, 5, 6, 7, 8],
   [9, 10, 11, 12, 13, 14, 16, 18],
@@ -45,7 +45,7 @@ function watchNewest() {
   };
   let isWatching = true;
   const watch = () => {
-    // After the frame's layout, which is what the user sees.
+    // After the layout of the frame, which the user sees.
     setTimeout(look, 0);
     if (isWatching) requestAnimationFrame(watch);
   };

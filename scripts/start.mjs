@@ -19,6 +19,6 @@ const services = spawn(process.execPath, ['--import', 'tsx', 'local/main.ts'], {
 });
 services.on('message', (message) => message.address && openBrowser(message.address));
 services.on('exit', (code) => process.exit(code ?? 0));
-// The terminal tells both processes; this one leaves when the services have closed their store.
+// The terminal sends the signal to both processes; this one ends when the services have closed their store.
 process.on('SIGINT', () => {});
 process.on('SIGTERM', () => services.kill('SIGTERM'));

@@ -13,7 +13,7 @@ mkdirSync(results, { recursive: true });
 
 const counts = { passed: 0, failed: 0 };
 
-/** Runs a group of tests and adds what it counted, also when some failed. */
+/** Runs a group of tests and adds its counts, also after failures. */
 async function tests(projects, env = {}) {
   const report = join(results, `${projects[0]}.json`);
   const chosen = projects.map((project) => `--project=${project}`);
@@ -36,7 +36,7 @@ async function tests(projects, env = {}) {
       counts.passed += numPassedTests;
       counts.failed += numFailedTests;
     } catch {
-      // The run broke off before it could report; its own error is shown.
+      // The run broke off before its report; its own error is shown.
       counts.failed += 1;
     }
   }
@@ -47,7 +47,7 @@ let browserApp;
 const builtBrowserApp = () => (browserApp ??= buildBrowserApp());
 
 const checks = [
-  // First, side by side: each has a long stretch that keeps one core busy.
+  // First and side by side, as each keeps one core busy for long.
   ['The app in a browser', builtBrowserApp],
   [
     'The Android app on a played phone',
@@ -76,7 +76,7 @@ const checks = [
   ['Arrows between rooms', () => run('npx', ['depcruise', '--output-type=err', ...rooms])],
   ['Unit tests', () => tests(['app', 'apart', 'services'])],
   ['Chat service contract', () => tests(['contract'])],
-  // Last: they use the cores that the others leave.
+  // Last, as they use the cores that the others leave free.
   [
     'Journeys in the browser',
     async () => {

@@ -12,7 +12,7 @@ const median = (values: number[]) =>
 
 const PATIENCE = 30_000;
 
-/** What the page measures by itself; what never comes to its end says what it waited for. */
+/** The time that the page has measured. If it never ends, the error names what was awaited. */
 async function measured(phone: Page, awaited: string): Promise<number> {
   const ms = await phone.evaluate((patience) => {
     const { measured } = window as unknown as { measured: Promise<number> };
@@ -38,7 +38,7 @@ export async function untilShown(
       );
       for (let at = 0; at < found.snapshotLength; at += 1) {
         const element = found.snapshotItem(at) as HTMLElement;
-        // What is still being written does not count, nor the copy that measures it.
+        // Ignores text fields, and the hidden copies that measure them.
         const isWritten = element.tagName === 'TEXTAREA' || element.closest('[aria-hidden]');
         if (!isWritten && element.checkVisibility()) return true;
       }
@@ -155,7 +155,7 @@ export async function droppedFrames(phone: Page): Promise<number> {
   return gaps.reduce((sum, gap) => sum + Math.max(0, Math.round(gap / 16.7) - 1), 0);
 }
 
-/** How many rows change when somebody writes. */
+/** The number of rows that render again when a message comes. */
 export async function redrawnRows(phone: Page, write: () => void): Promise<number> {
   await phone.evaluate(() => {
     const rows = new Set<Element>();
@@ -173,7 +173,7 @@ export async function redrawnRows(phone: Page, write: () => void): Promise<numbe
   return phone.evaluate(() => (window as unknown as { rows: Set<Element> }).rows.size);
 }
 
-/** The app as people meet it, in a browser, on an account with a long life. */
+/** Measures the app in a browser, on an account with a long history. */
 export async function measureApp(): Promise<Measurement[]> {
   await buildBrowserApp();
   const world = await World.start();

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { createRoot } from 'react-dom/client';
 import { Pressable, Text, View } from 'react-native';
 
-/** Plain rows of the given heights: what the list component costs by itself. */
+/** Plain rows of the given heights, which show the cost of the list component alone. */
 function Page({ heights, count }: { heights: readonly number[]; count: number }) {
   const [isOpen, setOpen] = useState(false);
   const [rows] = useState(() => Array.from({ length: count }, (_, at) => at));

@@ -8,7 +8,7 @@ const FRIENDS = 5_000;
 const RUNS = 5;
 const FIRST = 'A. Aaron';
 
-/** The contacts of somebody who knows thousands of people. */
+/** Measures the contacts of a user with thousands of friends. */
 export async function measureContacts(): Promise<Measurement[]> {
   await buildBrowserApp();
   const world = await World.start();

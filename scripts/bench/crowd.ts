@@ -5,11 +5,11 @@ import type { ServiceFrame } from '@/platform/im/protocol';
 import { createImWorld } from '@/tests/contract/im/imWorld';
 import type { Measurement } from './im';
 
-/** Of a larger group, the others are away. */
+/** In larger groups the other members are offline. */
 const MOST_PRESENT = 200;
 const SECONDS = 10;
 
-/** A group at work: from the moment somebody sends until each of those who are there has it. */
+/** Measures a busy group: from the moment of sending until every member who is online has the message. */
 export async function measureCrowd(people: number, perSecond: number): Promise<Measurement[]> {
   const present = people > MOST_PRESENT ? 50 : people;
   const world = await createImWorld();

@@ -9,7 +9,7 @@ const RUNS = 7;
 const median = (values: number[]) =>
   values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? NaN;
 
-/** A company of thousands: its details, and a search among everybody in it. */
+/** Measures a group with thousands of members: its details, and the search for a member. */
 export async function measureGroups(): Promise<Measurement[]> {
   await buildBrowserApp();
   const world = await World.start();

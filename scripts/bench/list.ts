@@ -15,7 +15,7 @@ const SCROLLS = 5;
 const TURNS = 240;
 const FIRST = 'Where it all began';
 const QUOTED = 'A long time ago';
-/** Its end is seen only in the message itself: answers quote no more than the beginning. */
+/** The text at its end shows only in the message itself, since quotes are cut. */
 const BEGINNING = `${QUOTED}${'.'.repeat(100)} ${FIRST}`;
 /** The compiler marks functions by a helper that the page does not have. */
 export const KEEPS_NAMES = 'globalThis.__name = (named) => named';
@@ -69,7 +69,7 @@ export class Scrolls {
   dropped = () => median(this.runs.map(({ dropped }) => dropped));
 }
 
-/** Counts the page's own processor time, whatever else runs on the machine. */
+/** Counts the processor time of the page alone, whatever else runs on the machine. */
 export async function openSession(page: Page): Promise<CDPSession> {
   const session = await page.context().newCDPSession(page);
   await session.send('Performance.enable', { timeDomain: 'threadTicks' });

@@ -34,7 +34,7 @@ async function untilTransferred(phone: Page, amount: string): Promise<number> {
   return Date.now() - started;
 }
 
-/** Red packets and transfers in chats, with what the network needs told apart. */
+/** Measures red packets and transfers in chats, with the time for the network listed apart. */
 export async function measureMoney(): Promise<Measurement[]> {
   await buildBrowserApp();
   const world = await World.start();

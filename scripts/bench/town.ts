@@ -7,7 +7,7 @@ import { createImWorld } from '@/tests/contract/im/imWorld';
 import type { Measurement } from './im';
 
 const SECONDS = 30;
-/** Who talks to one other person, and is measured; everybody else listens in a thread of their own. */
+/** The number of people who talk in pairs, and are measured; all others listen in a thread of their own. */
 const TALKING = 40;
 
 const LISTENERS = `

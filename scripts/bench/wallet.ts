@@ -10,7 +10,7 @@ const RUNS = 5;
 /** As its row shows it. */
 const NEWEST = '7,777';
 
-/** The wallet of somebody who has been paid for years. */
+/** Measures the wallet of a user with years of payments. */
 export async function measureWallet(): Promise<Measurement[]> {
   await buildBrowserApp();
   const world = await World.start();
@@ -26,7 +26,7 @@ export async function measureWallet(): Promise<Measurement[]> {
       await phone.evaluate('globalThis.__name = (named) => named');
       opened.push(await untilShown(phone, 'VTC', () => rowOf(phone, 'My Wallet').click()));
     }
-    // Like one that she has received; the chain has told of it by now.
+    // Received payments that the chain has already reported.
     store.run(
       `WITH RECURSIVE numbers (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numbers WHERE n < ?),
          known AS (

@@ -35,7 +35,7 @@ async function installBrowser() {
     });
   await run('apt-get', ['update', '-qq']);
   await install('fonts-noto-cjk', 'fonts-noto-color-emoji');
-  // Not every system has the small one.
+  // Not every system has the smaller browser.
   await install(SHELL).catch(() => install('chromium'));
 }
 
@@ -45,7 +45,7 @@ export async function requireBrowser() {
   const isWanted = process.env.VORNA_CHROMIUM || found?.endsWith(SHELL) || !process.env.CI;
   if (found && isWanted) return found;
   if (process.platform === 'linux' && process.getuid?.() === 0) {
-    // What is there already does, too.
+    // If that fails, the browser that is there does, too.
     await step('Installing a browser', installBrowser).catch((error) => {
       if (!found) throw error;
     });

@@ -21,7 +21,7 @@ function sourceState() {
     for (const entry of readdirSync(folder, { withFileTypes: true })) {
       if (entry.name.startsWith('.') || (folder === root && NOT_BUILT_FROM.has(entry.name)))
         continue;
-      // The build makes these itself.
+      // The build makes these files itself.
       if (entry.name === 'made') continue;
       const path = join(folder, entry.name);
       if (entry.isDirectory()) visit(path);

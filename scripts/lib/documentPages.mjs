@@ -6,7 +6,7 @@ import { root } from './run.mjs';
 
 const folder = join(root, 'platform', 'documents', 'page');
 
-/** What PDF files of Asia and scanned ones need besides the library itself. */
+/** The data that Asian and scanned PDF files need besides the library itself. */
 const ENCODINGS =
   /^(Uni(GB|CNS|JIS|KS)-(UCS2|UTF16)-|GBK|GB-|GBpc|ETen-B5|B5pc|90ms-RKSJ|KSCms-UHC|Adobe-\w+-UCS2)/;
 function pdfData() {
@@ -61,7 +61,7 @@ async function bundled(file) {
 
 const hash = (text) => `'sha256-${createHash('sha256').update(text).digest('base64')}'`;
 
-/** Anybody's articles bring pictures from anywhere; documents carry their own. */
+/** Articles may contain pictures from any host; documents contain their own. */
 const PICTURES = 'img-src https: http://localhost:* data:';
 
 async function makePage(name, style, { alsoRuns = '', pictures = 'img-src blob:' } = {}) {
@@ -79,7 +79,7 @@ async function makePage(name, style, { alsoRuns = '', pictures = 'img-src blob:'
   ].join('; ');
   const html = `<!doctype html><html><head><meta charset="utf-8"><meta http-equiv="Content-Security-Policy" content="${policy}"><meta name="referrer" content="no-referrer"><meta name="viewport" content="width=device-width, initial-scale=1, maximum-scale=5"><title>Document</title><style>${style}</style></head><body><script>${script}</script></body></html>`;
   const made = join(folder, 'made', `${name}.html`);
-  // Left untouched when nothing changed: the app's build looks at the age of files.
+  // Not written when nothing has changed, since the app's build compares the age of files.
   if (!existsSync(made) || readFileSync(made, 'utf8') !== html) writeFileSync(made, html);
 }
 

@@ -5,7 +5,7 @@ export const root = fileURLToPath(new URL('../..', import.meta.url));
 
 export class CommandError extends Error {}
 
-/** Runs a command quietly and gives what it printed; a failure carries the output. */
+/** Runs a command quietly and returns its output; an error contains the output, too. */
 export function run(command, args, { env = {}, cwd = root } = {}) {
   return new Promise((resolve, reject) => {
     const child = spawn(command, args, {
@@ -26,7 +26,7 @@ export function run(command, args, { env = {}, cwd = root } = {}) {
   });
 }
 
-/** Says what is being done while it is done, and how long it took. */
+/** Shows the name of a step while it runs, and then the time that it took. */
 export async function step(name, work) {
   const started = Date.now();
   const seconds = () => `${((Date.now() - started) / 1000).toFixed(1)} s`;

@@ -10,7 +10,7 @@ import type { LocalContext } from '@/local/service';
 export const LONG_NAME = 'Maximiliana Wolkenstein-Featherstonehaugh von und zu Ostwall';
 export const LONG_GROUP = 'Everybody who has ever taken the last ferry home on a Sunday';
 
-/** Gives Maya what stretches a screen: names of 60 letters and more unread messages than are counted. */
+/** Gives Maya data that test the layout: names of 60 letters, and more unread messages than the badge counts. */
 export async function fillWorld(context: LocalContext): Promise<void> {
   const { accounts, im } = context;
   const maya = accounts.byEmail('maya@vorna.local')?.imUserId ?? '';

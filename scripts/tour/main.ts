@@ -20,7 +20,7 @@ const LOOKS = [
 type Look = (typeof LOOKS)[number];
 const folderOf = ({ width, theme, language }: Look) => `${width}-${theme}-${language}`;
 
-/** Waits for what still loads, though not for ever: some pages show a wait on purpose. */
+/** Waits until nothing loads any more, but not for ever: some pages show a spinner on purpose. */
 const stopsTurning = (phone: Page) =>
   phone
     .locator('[role=progressbar]:not([aria-valuenow])')
@@ -85,7 +85,7 @@ async function main(words: string[]) {
   const isWanted = (name: string) =>
     words.length === 0 || words.some((word) => name.includes(word));
   const last = Object.keys(lastStops);
-  // The last ones need each other.
+  // The last stops depend on each other.
   const names = [...Object.keys(stops).filter(isWanted), ...(last.some(isWanted) ? last : [])];
   await buildBrowserApp();
   const failed = [
@@ -98,7 +98,7 @@ async function main(words: string[]) {
   process.exit(failed.flat().length > 0 ? 1 : 0);
 }
 
-// Lines to rooms that have ended would keep the process for minutes.
+// Connections to rooms that have ended would keep the process running for minutes.
 main(process.argv.slice(2)).catch((error: unknown) => {
   console.error(error);
   process.exit(1);

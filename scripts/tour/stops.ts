@@ -5,7 +5,7 @@ import { HIKERS, type Tour } from './tour';
 
 const LIVE = 'Evening by the harbour';
 
-/** Brings the app to what the picture shows, from the list of chats on. */
+/** Leads the app from the list of chats to the screen of the picture. */
 export type Stop = (tour: Tour) => Promise<unknown>;
 
 /** These pages are tabs, need a chat or have more to show than they do when merely opened. */
@@ -64,7 +64,7 @@ const pages: Record<Exclude<PlainRouteName, PageWithOwnStop>, string> = {
   Gallery: 'gallery',
 };
 
-/** What a picture is taken of. */
+/** The screens that are photographed, by name. */
 export const stops: Record<string, Stop> = {
   ...Object.fromEntries(
     Object.entries(pages).map(([page, name]): [string, Stop] => [
@@ -510,7 +510,7 @@ export const stops: Record<string, Stop> = {
     await button(wen, 'Video call').click();
     await tour.phone.getByText(tour.textOf('call.invitesVideo')).first().waitFor();
   },
-  // Rings on over whatever comes next.
+  // The call would ring on in the next stops.
   'calling somebody': async (tour) => {
     await button(await tour.friend('陈文静'), 'Cancel').click();
     await tour.phone.getByRole('alert').getByRole('button').first().click();
@@ -521,7 +521,7 @@ export const stops: Record<string, Stop> = {
 
 const loginPage = ({ phone }: Tour) => phone.frameLocator('iframe');
 
-/** One after another at the end: the session is over, and somebody new begins. */
+/** The last stops, in this order: they end the session and begin with a new user. */
 export const lastStops: Record<string, Stop> = {
   'signed out': async ({ control, phone }) => {
     await control('accounts/maya_lind/end', { kind: 'multipleDevice' });

@@ -21,7 +21,7 @@ const STILL_MS = 450;
 const NOTICED_MS = 2500;
 export const HIKERS = 'Saturday hikers 🥾';
 
-/** One phone with somebody signed in, and the ways to lead it somewhere in either language. */
+/** A phone with a signed-in user, and functions that open screens in either language. */
 export class Tour {
   constructor(
     readonly world: World,
@@ -31,7 +31,7 @@ export class Tour {
 
   textOf = (key: TextKey): string => allTexts[key][this.options.language === 'en' ? 0 : 1];
 
-  /** Whatever shows this text or is labelled with it. */
+  /** The element with this text or label. */
   find(words: string): Locator {
     const { phone } = this;
     const named = phone.getByLabel(words, { exact: true });
@@ -48,7 +48,7 @@ export class Tour {
     await this.phone.getByRole('tab').first().waitFor();
   }
 
-  /** Back to the list of chats, whatever is open. */
+  /** Returns to the list of chats from any screen. */
   async begin(): Promise<void> {
     const layer = this.phone.locator('[data-layer=open]');
     for (let left = 5; left > 0 && (await layer.count()) > 0; left -= 1) {
@@ -101,7 +101,7 @@ export class Tour {
     await this.phone.waitForTimeout(NOTICED_MS);
   }
 
-  /** Holds a message of somebody else until its menu opens. */
+  /** Holds a received message until its menu opens. */
   async holdMessage(): Promise<void> {
     await this.openChat('Leo Tanaka');
     await this.find('Oh wow. That goes on the wall.').click({ delay: 2 * STILL_MS });
@@ -110,7 +110,7 @@ export class Tour {
 
   private readonly friends = new Map<string, Promise<Page>>();
 
-  /** Somebody else on a phone of their own, who speaks English. */
+  /** Another user on a phone of their own, in English. */
   friend(firstName: string): Promise<Page> {
     const known = this.friends.get(firstName);
     if (known) return known;
