@@ -26,12 +26,19 @@ export async function sendComment(
   words: string,
   parentId?: string,
 ): Promise<SocialComment> {
-  const { commentCount, reward, ...comment } = await sendCommentOnce(postId, words, parentId);
   const { queryKey } = commentsQuery(postId);
+  const { commentCount, reward, ...comment } = await sendCommentOnce(postId, words, parentId).catch(
+    (error: unknown) => {
+      // Whether it is there all the same shows in the list.
+      void queryClient.invalidateQueries({ queryKey });
+      throw error;
+    },
+  );
   queryClient.setQueryData<Pages>(queryKey, (data) => {
     const last = data?.pages.at(-1);
     if (!data || !last) return data;
-    const pages = [...data.pages.slice(0, -1), { ...last, items: [...last.items, comment] }];
+    const others = last.items.filter(({ id }) => id !== comment.id);
+    const pages = [...data.pages.slice(0, -1), { ...last, items: [...others, comment] }];
     return { ...data, pages };
   });
   updateCachedPost(postId, { commentCount });

@@ -1,6 +1,8 @@
+import { hasAnswer } from '@/foundation/api/idempotentCall';
 import { errorReason } from '@/foundation/errors/errorReason';
 import { isRateLimitErrorMessage } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
+import { isOffline } from '@/platform/device/network';
 
 export interface InteractionNotice {
   title?: string;
@@ -21,7 +23,11 @@ export function describeInteractionFailure(
   if (errorReason(error) === 'tooOften' || isRateLimitErrorMessage(said)) {
     return { title, message: t('failure.tooOften') };
   }
-  if (errorReason(error) === 'unconfirmed') return { message: t('failure.unconfirmed') };
+  // Nobody has asked how it stands with a comment; sent again, it is known by its key.
+  const isUnknown = isComment && !hasAnswer(error) && !isOffline();
+  if (isUnknown || errorReason(error) === 'unconfirmed') {
+    return { message: t('failure.unconfirmed') };
+  }
   if (!MUTED.test(said)) return { title, message: t('discover.sendFailedHint') };
   return isComment
     ? { title: t('discover.cantComment'), message: t('discover.cantCommentHint') }
