@@ -13,7 +13,7 @@ export type ApiFailure =
   /** No answer came. */
   | 'offline'
   | 'timeout'
-  /** The answer lacks what the call needs. */
+  /** The answer lacks a field that the call needs. */
   | 'incomplete'
   | 'signedOut'
   | 'accountDenied'

@@ -2,7 +2,7 @@
 export interface EligibleViolation {
   violationId: string;
   penaltyAction: string;
-  /** For what it was given; "" where the server does not say. */
+  /** The reason for the penalty; "" where the server does not say. */
   reason: string;
   reasonLabel: string;
   createdAt: string;
@@ -15,7 +15,7 @@ export const APPEAL_STATES = ['pending', 'approved', 'rejected'] as const;
 export interface UgcAppeal {
   id: string;
   violationId: string;
-  /** Null where the answer does not say: nothing is approved that nobody has approved. */
+  /** Null where the answer does not say, so that nothing counts as approved by mistake. */
   status: (typeof APPEAL_STATES)[number] | null;
   reason: string;
   penaltyAction: string;

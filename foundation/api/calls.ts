@@ -14,7 +14,10 @@ const joining = { read: joinInfo, ...told };
 interface NewCall {
   calleeImUserId: string;
   mediaType: 'audio' | 'video';
-  /** Chosen here, so that a call can be found and withdrawn whose answer was lost; the service may choose its own. */
+  /**
+   * Chosen by the app, so that a call whose answer was lost can be found and withdrawn. The service may return another
+   * id.
+   */
   callId: string;
 }
 

@@ -5,15 +5,15 @@ import { myId } from '@/foundation/session/perAccount';
 import { isOffline } from '@/platform/device/network';
 import { hasAnswer } from './idempotentCall';
 
-/** Lines come back within seconds, and what was on its way arrives; whoever has pressed still waits. */
+/** Connections usually come back within seconds, while the user still waits. */
 const LOOKS_AFTER_MS = [0, 1000, 2000];
-/** Of each look: a line that stays silent keeps nobody for minutes. */
+/** The time limit of each look, since a silent connection would keep the user waiting for minutes. */
 const PATIENCE_MS = 5000;
 
 /**
- * Makes a change whose answer may get lost, as behind a proxy or on a line that breaks. Before anybody hears of a
- * failure, `findOutcome` asks how things stand: it gives what has come of the change, undefined where nothing has.
- * Where nobody can say, it fails with `unconfirmed` and the words for that.
+ * Makes a change whose answer may get lost, as behind a proxy or when the connection breaks. Before a failure is
+ * reported, `findOutcome` checks whether the change was made: it returns the result, or undefined if it wasn't. When
+ * that can't be found out, this fails with `unconfirmed` and its text.
  */
 export async function confirmedChange<T>(
   change: () => Promise<T>,

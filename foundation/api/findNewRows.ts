@@ -3,7 +3,10 @@ import { withTimeout } from '@/foundation/flow/withTimeout';
 
 const PATIENCE_MS = 5000;
 
-/** Remembers a list as it is; what has come into it since then tells of a change whose answer got lost. */
+/**
+ * Remembers the rows of a list. The returned function gives those that were added since, which shows whether a change
+ * with a lost answer was made.
+ */
 export async function findNewRows<Row extends { id: string }>(
   read: () => Promise<readonly Row[]>,
 ): Promise<() => Promise<Row[]>> {

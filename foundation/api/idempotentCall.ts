@@ -11,7 +11,7 @@ interface Open {
 export const idempotencyHeaders = (key = ''): Record<string, string> | undefined =>
   key ? { 'Idempotency-Key': key } : undefined;
 
-/** Of these, nobody knows whether the service has done what it was asked. */
+/** After these errors it is unknown whether the service has made the change. */
 const UNCLEAR = ['offline', 'timeout', 'incomplete', 'serverFailed'];
 
 /** Whether a call that failed is known to have changed nothing. */
@@ -19,8 +19,8 @@ export const hasAnswer = (error: unknown): boolean =>
   error instanceof ApiError && !UNCLEAR.includes(error.reason);
 
 /**
- * What is pressed once happens once. Where the answer was lost, the next press goes on with the same idempotency
- * key, by which the service knows it again; `of` tells whether that next one means the same.
+ * Makes sure that a repeated request counts once. After a lost answer, the next call with the same `of` uses the same
+ * idempotency key, by which the service recognises it.
  */
 export function createIdempotentCall() {
   let open: Open | undefined;

@@ -93,7 +93,7 @@ export const nftsQuery = (wallet: { chainIds: readonly string[]; walletAddress: 
       if (pages.length === 0 && failures[0]) throw failures[0].reason;
       return {
         items: pages.flatMap(({ items }) => items),
-        // A chain that gave no answer keeps nobody from the others, and is asked again with the next page.
+        // A chain without an answer doesn't stop the others, and is asked again with the next page.
         next: [
           ...pages.flatMap(({ next }) => next),
           ...failures.flatMap(({ place }) => place ?? []),

@@ -13,7 +13,7 @@ const DENIED_WORDS = /账号状态异常|账号已停用|账号已被暂停|账�
 const EXPIRED_WORDS =
   /^(unauthorized|401)$|^http\s*401\b|invalid or expired token|jwt expired|token expired|token is expired|登录已失效|请重新登录/;
 
-/** Why the server turned somebody away, in the words that the app shows. */
+/** Why the server refuses an account, with the text for the user. */
 export interface AccountDenialInfo extends ApiErrorDetails {
   message: string;
 }

@@ -18,7 +18,7 @@ export type UgcReportReason = (typeof UGC_REPORT_REASONS)[number];
 export const UGC_REPORT_TARGET_TYPES = ['user', 'live_room', 'post'] as const;
 export type UgcReportTargetType = (typeof UGC_REPORT_TARGET_TYPES)[number];
 
-/** A chat message that shows what a report is about. */
+/** A chat message as evidence for a report. */
 export interface ReportEvidenceMessage {
   msgId: string;
   msgType?: string;
@@ -36,7 +36,7 @@ export interface UgcReportRequest {
   source?: 'block';
   /** A user when left out. */
   targetType?: UgcReportTargetType;
-  /** The room that is reported, or in which somebody misbehaved. */
+  /** The live room that is reported, or in which the reported person has misbehaved. */
   liveId?: string;
   /** Needed for a post. */
   targetPostId?: string;
@@ -92,7 +92,7 @@ export function reportBody(report: UgcReportRequest) {
 
 const result = z.object({ id, deduped: flag });
 
-/** Sends a report to those who look after Vorna. */
+/** Sends a report to moderation. */
 export async function createUgcReport(report: UgcReportRequest): Promise<UgcReportResult> {
   const body = reportBody(report);
   if (body.targetType === 'post' && !body.targetPostId) {
@@ -104,7 +104,7 @@ export async function createUgcReport(report: UgcReportRequest): Promise<UgcRepo
   return confirmedChange(send, async () => ({ ...(await send()), deduped: false }));
 }
 
-/** Uploads pictures of the device that show what somebody did; gives their addresses in this order. */
+/** Uploads pictures as evidence; returns their addresses in the same order. */
 export async function uploadEvidence(images: readonly string[]): Promise<string[]> {
   const urls: string[] = [];
   for (const uri of images) {

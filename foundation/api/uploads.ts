@@ -14,7 +14,7 @@ async function formOf(uri: string, fallbackName: string): Promise<FormData> {
   return form;
 }
 
-/** Only what the server has kept can be seen by others: an answer without its address is a failure. */
+/** A picture counts as uploaded only if the answer has its address. */
 export const uploadAvatar = async (uri: string) =>
   api.post('/api/user/avatar', await formOf(uri, 'avatar.jpg'), {
     read: z.object({ profileImage: filledText }),

@@ -11,7 +11,7 @@ import type { IMChat, IMChatEvent, IMChatEvents } from '@/platform/im/client/cha
 /** Goes up whenever the chat object comes or goes. */
 const chatChanges = createStore(0);
 
-/** Told by whoever signs in to the chat service or out of it. */
+/** Called by the code that signs in to the chat service or out of it. */
 export const notifyChatChanged = (): void => chatChanges.set((count) => count + 1);
 
 export function getIMChat(): IMChat | undefined {
@@ -48,7 +48,10 @@ interface IMAction<T> {
   timeoutMs?: number;
 }
 
-/** The chat of whoever is signed in: what they ask of it is not done by that of the next one. */
+/**
+ * The chat of the signed-in account. After a change of accounts this fails, so that the next one doesn't do what the
+ * last one asked for.
+ */
 async function ownChat(): Promise<IMChat> {
   const chat = await forSameAccount(() => waitForIMChat());
   if (!chat) throw notReady();

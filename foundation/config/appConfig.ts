@@ -5,7 +5,7 @@ export const DEVELOPMENT_WEB_HOST =
   process.env.EXPO_PUBLIC_DEVELOPMENT_WEB_HOST || 'http://localhost:4602';
 const PRODUCTION_WEB_HOST = process.env.EXPO_PUBLIC_PRODUCTION_WEB_HOST || DEVELOPMENT_WEB_HOST;
 
-/** Where people whose account is refused can write to. */
+/** The address for people whose account is refused. */
 export const ACCOUNT_SUPPORT_EMAIL =
   process.env.EXPO_PUBLIC_ACCOUNT_SUPPORT_EMAIL || 'support@vorna.example';
 

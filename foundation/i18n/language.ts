@@ -36,7 +36,7 @@ language.subscribe(() => announceLanguage(language.get()));
 let isChoiceKnown = false;
 let isChosen = false;
 
-// Whoever has chosen none has the phone's language, also when that changes while the app is open.
+// Without a choice in the app, it follows the phone's language, also when that changes while it is open.
 onLocalesChange(() => {
   if (isChoiceKnown && !isChosen) language.set(findBestAvailableLanguage());
 });

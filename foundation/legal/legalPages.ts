@@ -26,7 +26,7 @@ export type LegalNavigation =
   | { kind: 'handOver' }
   | { kind: 'ignore' };
 
-/** What happens with a link on the legal page `base`. */
+/** Whether a link on the legal page `base` opens there, in the browser, or not at all. */
 export function decideLegalNavigation(base: string, target: string): LegalNavigation {
   if (!target || target === 'about:blank') return { kind: 'load' };
   if (!isLegalPageNav(base, target)) {

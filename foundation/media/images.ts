@@ -16,7 +16,7 @@ export class SaveImageError extends Error {
   }
 }
 
-/** Pictures that show what somebody has done: small words on them stay readable. */
+/** The size of evidence pictures: small text on them stays readable. */
 export const EVIDENCE = { edge: 2560, quality: 0.8 };
 
 /** Puts a local picture into the device's album. */

@@ -1,14 +1,14 @@
 import { createStore } from '@/foundation/flow/store';
 
 /**
- * What the screen that is open offers to parts of the app that can't reach it. Whoever calls one
- * tests first that it is there.
+ * Functions that the open screen offers to parts of the app that can't import it. Check that one exists before calling
+ * it.
  */
 export interface HostHooks {
   __onChatSearch(conversationID: string): void;
-  /** For whoever has opened the scanner to find out where to pay. */
+  /** Receives a scanned wallet address, for the page that has opened the scanner. */
   __onScanQRWalletAddressSuccess(address: string): void;
-  /** Opens what a link of our own leads to; false for every other link. */
+  /** Opens one of our own links; false for every other link. */
   __onAppLink(url: string): Promise<boolean>;
 }
 

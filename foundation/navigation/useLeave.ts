@@ -1,6 +1,6 @@
 import { StackActions, useNavigation, useRoute } from '@react-navigation/native';
 
-/** The way back once a page has done its work. What has been opened above it meanwhile stays. */
+/** Returns a function that closes the page once its work is done. Pages opened above it meanwhile stay. */
 export function useLeave(): () => void {
   const navigation = useNavigation();
   const { key } = useRoute();

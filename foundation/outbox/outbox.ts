@@ -25,7 +25,7 @@ export interface OutboxRules<Item extends object, Answer = void> {
   send(item: Item, isHere: () => boolean): Promise<Answer>;
   /** Whether a later try can end differently. */
   isPassing?(error: unknown): boolean;
-  /** Tells the user of an item that was turned down for good; it is dropped then. */
+  /** Tells the user that an item was refused for good; it is dropped then. */
   onRefused?(item: Item, error: unknown): void;
   /** After something has come or gone. */
   onChange?(): void;
@@ -52,7 +52,7 @@ export interface Outbox<Item, Answer = void> {
   send(): Promise<void>;
 }
 
-/** Whatever these are for, a later try can end differently. So can one that nobody foresaw. */
+/** After these failures a later try can succeed, whatever is sent. */
 const PASSING = new Set([
   'offline',
   'timeout',
@@ -70,7 +70,7 @@ const PASSING = new Set([
 export const isWorthAnotherTry = (error: unknown): boolean =>
   PASSING.has(errorReason(error) ?? 'offline');
 
-/** It was refused for good, and `onRefused` has said so. */
+/** The item was refused for good, and `onRefused` has told the user. */
 export class PermanentlyRefusedError extends AppError<'turnedDown'> {
   override name = 'PermanentlyRefusedError';
   constructor(cause: unknown) {
@@ -114,7 +114,7 @@ export function createOutbox<Item extends object, Answer = void>(
   const tell = singleFlight(
     async (me: string, item: Item, isHere: () => boolean): Promise<Answer> => {
       const told = JSON.stringify(item);
-      // A newer form of the item still has to go; one that wasn't ready is an earlier form.
+      // Drops the sent item, and earlier forms of it that weren't ready. A newer form still has to be sent.
       const isLeft = (one: Item) =>
         JSON.stringify(one) !== told && (isReady(one) || keyOf(one) !== keyOf(item));
       const drop = () => change(me, (all) => all.filter(isLeft)).catch(warn);
@@ -136,14 +136,14 @@ export function createOutbox<Item extends object, Answer = void>(
     (me, item) => `${me} ${JSON.stringify(item)}`,
   );
 
-  /** Each once, also those that come meanwhile. False when some have to be tried again. */
+  /** Sends each item once, also those that are added meanwhile. False when some have to be tried again. */
   async function sendAll(me: string, isHere: () => boolean): Promise<boolean> {
     const tried = new Set<string>();
     const ready = async () => (await waitingOf(me)).filter(isReady);
     const next = async () => (await ready()).find((item) => !tried.has(JSON.stringify(item)));
     for (let item = await next(); item && isHere(); item = await next()) {
       tried.add(JSON.stringify(item));
-      // Whatever is wrong with one must not hold up the others. It stays where it is, unless it was refused.
+      // A failed item stays in the outbox, unless it was refused, and doesn't stop the others.
       await tell(me, item, isHere).catch(() => undefined);
     }
     return (await ready()).length === 0;

@@ -13,7 +13,7 @@ interface FollowChange extends SocialFollowResult {
 /** The newest one; lists of people and posts show it in their rows. */
 export const followChange = createAccountStore<FollowChange | null>(null);
 
-/** Shows on all pages what the service has answered. */
+/** Updates a person's follow state and follower count on all pages. */
 export function setSocialFollowState(userId: string, result: SocialFollowResult): void {
   const { following, followerCount } = result;
   queryClient.setQueryData(

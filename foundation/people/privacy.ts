@@ -10,7 +10,7 @@ const CHOICES = {
 /** The privacy rules of an account: who may message, call or add them. */
 export type VornaPrivacy = { [Field in keyof typeof CHOICES]: (typeof CHOICES)[Field][number] };
 
-/** Stands for who has chosen nothing, and for a peer who publishes nothing. */
+/** The rules of users who have chosen none, and of peers who publish none. */
 export const DEFAULT_VORNA_PRIVACY: Readonly<VornaPrivacy> = {
   whoCanMessage: 'everyone',
   whoCanAddFriend: 'everyone',

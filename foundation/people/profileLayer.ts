@@ -3,7 +3,7 @@ import { createAccountStore, onAccountChange } from '@/foundation/session/perAcc
 import type { GroupRole } from '@/platform/im/constants';
 import type { AddFriendEntry } from './privacy';
 
-/** The person whom the profile layer shows, and what whoever opens it knows of them. */
+/** The person in the profile layer, with the data that the opening page has. */
 export interface UserProfileTarget {
   /** An IM user id; in a scan preview the scanned text, which may be a public id. */
   userID: string;
@@ -11,7 +11,7 @@ export interface UserProfileTarget {
   avatar?: string;
   /** The name that I gave this friend. */
   remark?: string;
-  /** The group in which the member was met; its rules then hold. */
+  /** The group in which the person was met, whose settings then apply. */
   groupID?: string;
   myRoleInGroup?: GroupRole;
   memberRoleInGroup?: GroupRole;

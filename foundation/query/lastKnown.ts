@@ -9,7 +9,7 @@ export interface KeptAnswer<T> {
   data: T;
 }
 
-/** How it is kept: as the record of a query whose answers `data` reads. */
+/** The stored form of a query's last answer; `data` reads the answer itself. */
 export const storedAnswerSchema = <T>(data: Schema<T>): Schema<KeptAnswer<T>> =>
   z.object({ of: filledText, data });
 

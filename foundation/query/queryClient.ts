@@ -36,7 +36,7 @@ export const queryClient = new QueryClient({
   },
 });
 
-/** For whoever has to know how things stand now. */
+/** Reads a query again, however fresh its data is. */
 export const readAnew = <T, Key extends QueryKey>(
   query: FetchQueryOptions<T, Error, T, Key>,
 ): Promise<T> => queryClient.fetchQuery({ ...query, staleTime: 0 });
@@ -44,7 +44,7 @@ export const readAnew = <T, Key extends QueryKey>(
 // Stale data is read again when the app comes to the foreground.
 focusManager.setEventListener(onForegroundChange);
 
-// And whoever still looks at what failed without a network has it as soon as there is one.
+// Data on screen whose request has failed is read again once there is a network.
 onNetworkChange(() => {
   const hasFailed = ({ state }: { state: { status: string } }) => state.status === 'error';
   void queryClient.refetchQueries({ type: 'active', predicate: hasFailed });

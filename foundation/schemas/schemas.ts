@@ -33,13 +33,13 @@ export const maybeId = z.catch(z.optional(id), undefined);
 export const textOrNumber = z.catch(id, '');
 export const maybeTextOrNumber = z.catch(z.nullable(id), null);
 
-/** Whatever stands there, or nothing, for those who make their own sense of it. */
+/** Any value, for callers that read it themselves. */
 export const anyValue = z.catch(z.unknown(), undefined);
 
 /** Text with something in it; one is needed. */
 export const filledText = z.string().check(z.regex(/\S/));
 
-/** Whatever a record holds, for those who make their own sense of it. */
+/** Any record, for callers that read it themselves. */
 export const anyRecord: Schema<UnknownRecord> = z.catch(z.record(z.string(), z.unknown()), {});
 
 /** Leaves out unreadable items; a missing list is an empty one. */

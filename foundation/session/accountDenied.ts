@@ -21,7 +21,7 @@ export type PenaltyLookup = (
 
 let lookUpPenalty: PenaltyLookup | undefined;
 
-/** The appeals know what an account was refused for. */
+/** Provided by the appeals, which know the penalty of a refused account. */
 export function registerPenaltyLookup(lookup: PenaltyLookup): void {
   lookUpPenalty = lookup;
 }

@@ -14,7 +14,7 @@ function createUnfinished() {
 }
 
 async function tellLost(works: ReadonlySet<Unfinished>): Promise<void> {
-  // Questions and news of a session go with it: this is said after that.
+  // The end of the session closes its alerts, so this one is shown after that.
   await Promise.resolve();
   for (const lost of new Set([...works].map((work) => work.lost))) {
     showThemedAlert({ message: t(lost) });
@@ -37,13 +37,13 @@ export async function beforeSignOut<T>(work: () => Promise<T>, lost: PlainTextKe
     own?.works.delete(entry);
     return outcome;
   } catch (error) {
-    // Whoever is leaving reads nothing more of it until they are out.
+    // During a sign-out the entry stays, so that `lost` is shown afterwards.
     if (!own?.isEnding) own?.works.delete(entry);
     throw error;
   }
 }
 
-/** Called as a session begins to end: waits for what is on its way, where there is still sense in that. */
+/** Called when a session begins to end: waits for unfinished work that can still succeed. */
 export async function finishBeforeSignOut(patienceMs: number): Promise<void> {
   const own = unfinishedNow();
   if (!own) return;

@@ -4,7 +4,7 @@ import type { AuthData } from './session.types';
 
 /** Everything that belongs to one user and must end with the session, in the order in which it ends. */
 const ORDER = [
-  // First, so that nobody stays on air while the rest takes its time.
+  // First, so that nobody stays on air during the other steps.
   'lives',
   'aiAssistant',
   'push',

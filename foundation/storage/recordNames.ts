@@ -1,6 +1,6 @@
 /** Every record on the device stands here once. They lie on phones under these names, so none ever changes. */
 
-/** Kept whoever is signed in. */
+/** Records of the device, whoever is signed in. */
 export type DeviceRecordName =
   | 'auth_data'
   | 'vorna_app_language_v1'
@@ -20,7 +20,7 @@ export type DeviceRecordName =
   | 'vorna_wallet_answers'
   | 'vorna_wallet_selected_chain_id';
 
-/** Kept for one account: a colon and whose it is follow the name. */
+/** Records of one account: a colon and the account's id follow the name. */
 export type AccountRecordName =
   | 'vorna_message_notification_v1'
   | 'vorna:reported-targets:v1'

@@ -105,7 +105,7 @@ export const accountsWith = async (name: AccountRecordName): Promise<string[]> =
     .filter((key) => key.startsWith(`${name}:`))
     .map((key) => key.slice(name.length + 1));
 
-/** Of the device, or with a colon and whose it is behind its name. */
+/** A record of the device, or of one account: then a colon and its id follow the name. */
 export const secretRecord = <T>(
   name: SecretRecordName,
   form: RecordForm<T>,

@@ -1,7 +1,7 @@
 import { Component, type ErrorInfo, type PropsWithChildren, type ReactNode } from 'react';
 
 interface BoundaryProps extends PropsWithChildren {
-  /** Stands in place of what broke while it was drawn. */
+  /** Shown in place of children that failed to render. */
   instead: (error: Error, again: () => void) => ReactNode;
 }
 

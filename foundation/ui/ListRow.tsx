@@ -32,7 +32,7 @@ interface ListRowProps {
   /** Makes the row an option of several; the chosen one has a tick. */
   isChosen?: boolean;
   disabled?: boolean;
-  /** Its change is being saved. */
+  /** A change of this row is being saved. */
   isWaiting?: boolean;
   onPress?: () => void;
 }

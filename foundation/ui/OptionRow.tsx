@@ -15,7 +15,7 @@ interface OptionRowProps<Option extends string> {
   /** Has a name, but can't be chosen here. */
   unoffered?: string;
   isWaiting?: boolean;
-  /** Missing for those who can only read it. */
+  /** Left out for users who can only read the options. */
   onChoose?(option: Option): void;
 }
 

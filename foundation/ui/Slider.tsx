@@ -10,7 +10,7 @@ import {
 import { useAppTheme } from '@/foundation/theme/theme';
 
 interface SliderProps {
-  /** For those who hear the app. */
+  /** For screen readers. */
   label: string;
   value: number;
   minimumValue?: number;

@@ -25,14 +25,14 @@ export const alertFailure =
   (error) =>
     showThemedAlert({ message: wordsOf(error, words) });
 
-/** What may have been done all the same isn't called a failure. Nothing is said twice. */
+/** Changes that may have been made aren't called a failure, and a reason that repeats the title is left out. */
 function titleAndReason(error: unknown, failed: PlainTextKey, reason = errorDetail(error)) {
   const title = t(failed);
   if (errorReason(error) === 'unconfirmed' && reason) return { title: reason };
   return { title, reason: reason === title ? undefined : reason };
 }
 
-/** Names what didn't work, and below it why, or what to do. */
+/** An alert with the failed action as its title, and below it the reason or a hint. */
 export const explainFailure =
   (failed: PlainTextKey, hint?: PlainTextKey): TellFailure =>
   (error) => {
@@ -50,8 +50,8 @@ export const toastExplained =
   };
 
 /**
- * Does what somebody has begun, and tells them alone when it failed: whoever only left the page hears of it, nobody
- * who signs in meanwhile does. Gives undefined when it failed, and when nobody is left for whom to go on.
+ * Runs an action of the user and tells them if it fails, also when they have left the page, but never another user who
+ * has signed in meanwhile. Returns undefined after a failure, and when the user is gone.
  */
 export async function attempt<T>(
   work: () => Promise<T>,

@@ -52,7 +52,7 @@ export async function searchUserByKeyword(keyword: string): Promise<UserSearchRe
   if (!query.keyword) return undefined;
   const call = { query, read: found, failed: 'contacts.searchFailed' } as const;
   const user = await api.get('/user-api/auth/search', call).catch((error: unknown) => {
-    // A word that can't be searched for finds nobody.
+    // Words that can't be searched for count as no result.
     if (error instanceof ApiError && /^(refused|notFound)$/.test(error.reason)) return null;
     throw error;
   });

@@ -21,7 +21,7 @@ export const checkVornaIdAvailability = (vornaId: string) =>
   );
 
 declare global {
-  /** The last public id that was looked up, for the dialog that explains a message to nobody. */
+  /** The last lookup of a Vorna ID, for the dialog that explains why a message has no receiver. */
   var __vornaImResolveDebug:
     | {
         vornaId: string;

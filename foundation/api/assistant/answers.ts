@@ -49,7 +49,7 @@ function parsed(data: string): unknown {
   }
 }
 
-/** Hands on what an event of an answer says; fails with the words of one that tells of a failure. */
+/** Passes an event of an answer to its handler; an event that reports a failure makes this fail with its message. */
 export function processSseFrame(
   { name, data }: ServerEvent,
   to: ChatStreamHandlers,

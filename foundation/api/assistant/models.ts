@@ -73,7 +73,7 @@ const catalog: Schema<AiChatTextModel[]> = z.pipe(
 const resolveAiChatModelId = (models: readonly AiChatTextModel[]): number =>
   (models.find(({ supportsVision }) => !supportsVision) ?? models[0])?.id ?? getChatApiModelId();
 
-/** Which model a question goes to; one that can't be looked up is the build's own. */
+/** The model for a question; if the list can't be loaded, the build's own. */
 export async function resolveAiChatModelIdForTurn(): Promise<number> {
   try {
     const models = await queryClient.fetchQuery({

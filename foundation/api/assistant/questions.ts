@@ -42,7 +42,7 @@ export function streamChatApi({ sessionId, signal, handlers, ...question }: Chat
   );
 }
 
-/** False where the service doesn't know the message: it is then asked as if it were new. */
+/** False where the service doesn't know the message: it is then sent as a new question. */
 export async function prepareChatMessageEdit(edit: {
   chatId: string;
   messageId: string;

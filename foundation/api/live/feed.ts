@@ -38,7 +38,7 @@ const MOST_LIVES = 30;
 /** The lives that run now. */
 export const liveFeedQuery = queryOptions({
   queryKey: [...liveKey, 'feed'],
-  // Lives come and go: whoever looks again sees them as they are.
+  // Lives come and go, so the list is read anew each time.
   staleTime: 0,
   queryFn: async ({ signal }) => {
     const read = z.object({ items: listOf(feedItem) });
@@ -49,7 +49,10 @@ export const liveFeedQuery = queryOptions({
 
 const STATE_KNOWN_MS = 30_000;
 
-/** Whether a live that somebody has shared is over. Of more than the list holds, nothing is known. */
+/**
+ * Whether a shared live is over. False when there are more lives than the list holds, as it may be one of the
+ * others.
+ */
 export const liveOverQuery = (sessionId: string) =>
   queryOptions({
     queryKey: [...liveKey, 'over', sessionId],

@@ -48,7 +48,7 @@ export const sessionReplayQuery = (sessionId: string) =>
 export const replayQuery = (replayId: string) =>
   queryOptions({
     queryKey: [...liveKey, 'replay', replayId],
-    // It may be taken down at any time: whoever opens it again is told.
+    // Replays may be taken down at any time, so each opening reads the record again.
     staleTime: 0,
     queryFn: ({ signal }) =>
       api.get(replayPath(replayId), { read: replay, signal, failed: 'live.replay.loadFailed' }),

@@ -3,7 +3,7 @@ import { count, flag, id, transformed, text } from '@/foundation/schemas/schemas
 import { api } from '@/foundation/api/client';
 import { LIVE_FAILED, sessionPath } from './liveCalls';
 
-/** A live room as one who is in it needs it. */
+/** The access to a live room, with the data that people in it need. */
 export interface LiveKitLiveSession {
   liveId: string;
   sessionId: string;
@@ -51,7 +51,7 @@ const session = transformed(
 );
 
 interface LiveBeginning {
-  /** Of whoever begins it: it is theirs to end, also once they have signed out. */
+  /** The access token of the host, who has to end the live even after signing out. */
   token: string;
   /** False once they have given it up. */
   isWanted(): boolean;

@@ -12,7 +12,7 @@ const notification = z.object({
   postId: maybeText,
   bodySnippet: maybeText,
   read: flag,
-  /** Whether I follow the one who did it. */
+  /** Whether the user follows the person who did it. */
   following: flag,
   createdAt: text,
 });

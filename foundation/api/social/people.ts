@@ -12,7 +12,7 @@ const profile = z.object({
   postCount: z.optional(maybeNumber),
   listCountHiddenMode: z.optional(z.catch(z.enum(['dash', 'hide']), 'dash')),
 });
-/** Whether I follow somebody, and how many do. */
+/** Whether the user follows a person, and how many others do. */
 export type SocialProfile = z.infer<typeof profile>;
 
 const followResult = z.object({ following: flag, followerCount: maybeNumber, reward });
@@ -42,7 +42,7 @@ export const fetchSocialProfile = (userId: string, signal?: AbortSignal): Promis
     failed: 'discover.loadProfileFailed',
   });
 
-/** Where somebody stands with me; whoever follows them keeps it up to date. */
+/** A person's profile with the user's follow state, which following and unfollowing keep up to date. */
 export const socialProfileQuery = (userId: string) =>
   queryOptions({
     queryKey: ['social', 'profile', userId],

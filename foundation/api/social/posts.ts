@@ -65,7 +65,7 @@ export interface MadePost {
   reward?: SocialTaskReward;
 }
 
-/** Without its id and its author nothing was published, whatever the answer's status. */
+/** An answer without the post's id and author means that nothing was published, whatever its status. */
 const madePost: Schema<MadePost> = transformed(
   z.object({
     ...postFields,

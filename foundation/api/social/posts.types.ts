@@ -23,7 +23,7 @@ export interface SocialAuthor {
 
 export interface SocialPost {
   id: string;
-  /** Without an id where what was reposted is gone. */
+  /** The id is missing when the reposted post was deleted. */
   author: SocialAuthor;
   body: string;
   createdAt: string;

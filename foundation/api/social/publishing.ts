@@ -10,7 +10,7 @@ import {
 } from './posts';
 import type { SocialPost } from './posts.types';
 
-/** What was published although its answer was lost stands among one's own posts. */
+/** Publishes a post or repost. After a lost answer it is searched among the user's own posts. */
 async function publish(
   send: () => Promise<MadePost>,
   isIt: (post: SocialPost) => boolean,

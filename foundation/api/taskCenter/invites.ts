@@ -35,7 +35,7 @@ export type InviteBindResult = z.infer<typeof inviteBindResult>;
 
 export async function bindTaskCenterInvite(code: string): Promise<InviteBindResult> {
   const deviceFingerprint = await ensureDeviceFingerprint();
-  // The service decides by itself who is new.
+  // Always true: the service decides by itself who is new.
   const request = { code, deviceFingerprint, isNewUser: true };
   return api.post(taskPath('invite/bind'), request, readOptions(inviteBindResult));
 }

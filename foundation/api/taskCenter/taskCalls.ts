@@ -18,14 +18,14 @@ export const amount = transformed(z.catch(z.union([z.string(), z.number()]), '0'
     : sent.toLocaleString('en-US', { useGrouping: false, maximumFractionDigits: 18 }),
 );
 
-/** Of everything here: what earns points in one place shows in all others. */
+/** The key of all Task Center data: points earned in one place change the others, too. */
 export const TASKS = 'tasks';
 
 /** Reads again what is on screen, and the rest when it is opened. Never fails; only the newest answers count. */
 export const refreshTaskCenter = (): Promise<void> =>
   queryClient.invalidateQueries({ queryKey: [TASKS] });
 
-/** For whoever pulls a page down, and has to hear that nothing came: fails then. */
+/** For a pulled page, which has to show a failure: fails when one of the requests does. */
 export const pullTaskCenter = (): Promise<void> =>
   queryClient.invalidateQueries({ queryKey: [TASKS] }, { throwOnError: true });
 

@@ -79,7 +79,7 @@ export interface TokenBalance extends TokenRef {
   chainIndex: string;
   symbol: string;
   name: string;
-  /** Null where nobody knows; such a token can be seen but not sent. */
+  /** Null if unknown; such a token can be seen but not sent. */
   decimals: number | null;
   balance: string | null;
   valueUsd: string | null;

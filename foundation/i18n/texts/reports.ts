@@ -1,6 +1,6 @@
 import type { TextTable } from './table';
 
-/** How somebody reports a post or a person. */
+/** The form that reports a post or a person. */
 export const reportsTexts = {
   'appeal.report.alreadyPost': [
     "You've already reported this content. Please don't submit it again.",

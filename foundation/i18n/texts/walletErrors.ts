@@ -5,7 +5,7 @@ export const walletStepsTexts = {
   'walletSession.choose': ['Choose a wallet', '选择钱包'],
 } as const satisfies TextTable;
 
-/** Why something with a wallet did not happen, and what to do next. */
+/** Failures around wallets, and how to solve them. */
 export const walletErrorsTexts = {
   'walletError.requestFailed': ['This didn’t work. Please try again.', '请求失败'],
   'walletError.noPayableWallet': [

@@ -20,7 +20,7 @@ export interface ThemedAlertRequest {
   onUnanswered?: () => void;
   /** Whether a tap outside and the back action close it; they do unless this is false. */
   cancelable?: boolean;
-  /** Only tells what is plain to see anyway, and goes by itself. */
+  /** For messages that repeat what the user can see anyway: the alert closes by itself. */
   closesAfterMs?: number;
   /** Once this has settled, the alert is out of date: it closes by itself, or never shows. */
   until?: Promise<unknown>;

@@ -102,7 +102,7 @@ function SheetPanel(props: SheetPanelProps) {
       Gesture.Pan()
         .enabled(visible && !isLocked)
         .runOnJS(true)
-        // Later than a list, so that what can scroll does.
+        // Begins later than the scrolling of a list, so that lists in the sheet can be scrolled.
         .activeOffsetY(PULL_BEGINS)
         .failOffsetY(-PULL_BEGINS)
         .failOffsetX([-24, 24])

@@ -16,7 +16,7 @@ interface TextPromptProps {
   multiline?: boolean;
   /** An empty text can be saved too, and clears what was there. */
   canBeEmpty?: boolean;
-  /** Not to be read over somebody's shoulder, such as a code. */
+  /** Hides the text, such as a code. */
   isSecret?: boolean;
   /** "Save" when left out. */
   saveLabel?: string;

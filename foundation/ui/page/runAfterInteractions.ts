@@ -1,4 +1,4 @@
-/** A screen that always moves somewhere is never idle; nobody waits longer than this. */
+/** The longest wait for a screen that is never idle, as its animations don't end. */
 const LONGEST_MS = 300;
 
 /** Runs `callback` once the screen is idle; at once where the platform can't tell. */

@@ -20,7 +20,7 @@ export interface UserRowProps {
   aboutLines?: 1 | 2;
   /** With it the row has a check mark. */
   isChecked?: boolean;
-  /** They can't be chosen, such as somebody who is in the group already. */
+  /** The person can't be chosen, such as a member who is in the group already. */
   disabled?: boolean;
   /** Stands at the right end, such as a role. */
   right?: ReactNode;
