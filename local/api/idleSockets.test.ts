@@ -31,7 +31,8 @@ it.each([
     socket.resume().write(said);
     return socket;
   });
-  await Promise.all(sockets.slice(0, 70).map((socket) => once(socket, 'close')));
+  const left = () => sockets.filter(({ destroyed }) => !destroyed).length;
+  await expect.poll(left, { timeout: 10_000 }).toBeLessThanOrEqual(20);
   asked.emit('end');
   await expect(slow).resolves.toBe('here');
   await server.close();
