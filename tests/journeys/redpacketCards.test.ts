@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { TYPES } from '@/platform/im/constants';
-import { approve, button, goBack, openChat, sees, signIn, signOut } from './steps';
+import { approve, button, goBack, loginPage, openChat, sees, signIn, signOut } from './steps';
 import type { World } from './phones';
 import { journey } from './world';
 
@@ -98,6 +98,8 @@ journey(
     expect(await cards(maya, 'See you at the top').count()).toBe(0);
     await goBack(maya);
     await signOut(maya);
+    // Whoever closes the app before that is still signed in.
+    await loginPage(maya).getByRole('button', { name: 'Maya', exact: true }).waitFor();
     await maya.goto('about:blank');
 
     const { accounts, im } = world.services.context;
