@@ -1,3 +1,4 @@
+import type { Route } from 'playwright-core';
 import { expect } from 'vitest';
 import { button, goBack, pullDown, sees, signIn } from './steps';
 import { journey } from './world';
@@ -50,8 +51,18 @@ journey('a post is seen, answered, and its author hears of it', async ({ world }
   await leo.getByText('Fog over the harbour').filter({ visible: true }).first().click();
   const answer = leo.getByRole('textbox').filter({ visible: true }).last();
   await answer.fill('I can hear the horns');
+  const unheard = async (route: Route) => {
+    await route.fetch();
+    await route.abort();
+  };
+  await leo.route('**/comments', unheard, { times: 1 });
   await answer.press('Enter');
-  await sees(leo, 'I can hear the horns');
+  await sees(leo, /may have worked/);
+  await button(leo, 'Got it').click();
+  await answer.press('Enter');
+  await expect.poll(() => answer.inputValue()).toBe('');
+  const said = leo.getByText('I can hear the horns').filter({ visible: true });
+  expect(await said.count()).toBe(1);
 
   await button(maya, /^Notifications/).click();
   await sees(maya, /I can hear the horns/);
