@@ -99,7 +99,7 @@ export function hangupLiveKitCall(): boolean {
   return false;
 }
 
-/** Ends the call that runs, and waits until the other one can know. */
+/** Hangs up the running call, and waits until the server has been told. */
 export const endRunningCall = async (): Promise<void> => running?.hangup();
 
 export function acceptLiveKitCallFromOverlay(): boolean {

@@ -31,7 +31,7 @@ interface LiveScreenProps {
   onPhase?(phase: Visit['phase']): void;
 }
 
-/** From the lives that run now into one of them, or into one's own. */
+/** The list of running lives, and the live that the user opens or begins. */
 export function LiveScreen({ surface, mode, liveId, onPhase }: LiveScreenProps) {
   const navigation = useNavigation();
   const ownName = useAuth().auth?.user.name ?? '';

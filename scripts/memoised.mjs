@@ -27,7 +27,7 @@ async function leftOutOf(file) {
   return found;
 }
 
-/** Asks the React compiler itself which components and hooks it leaves as they are, and names them. */
+/** Lists the components and hooks that the React compiler leaves unchanged. */
 const files = rooms
   .flatMap((room) =>
     readdirSync(join(root, room), { recursive: true }).map((file) => join(room, file)),

@@ -31,8 +31,8 @@ interface RingingCall extends IncomingCall {
 }
 
 /**
- * Moves the ring between the app and the phone while the user leaves the app and comes back. Gives
- * the way to end it.
+ * Moves the ring between the app and the phone while the user leaves the app and comes back. Returns a function that
+ * stops it.
  */
 export function startRingHandoff({ isRinging, isAudioReady, ...call }: RingingCall): () => void {
   const { callId } = call;

@@ -10,7 +10,7 @@ export interface CallState {
 
 export type CallEvent =
   | { type: 'rings' }
-  /** The other one has accepted. */
+  /** The other person has accepted. */
   | { type: 'answered' }
   /** The user has accepted. */
   | { type: 'accept' }

@@ -200,7 +200,7 @@ export function createCallSession(target: LiveKitCallTarget) {
     return (await Promise.all(devices.map(hasMediaPermission))).every(Boolean);
   }
 
-  /** The phone gives it only the devices that the user has allowed by then. */
+  /** The phone's background service, which gets only the devices that the user has allowed by then. */
   function goOnInBackground(hasCamera: boolean) {
     const message = t(hasCamera ? 'call.videoRuns' : 'call.voiceRuns');
     const line = { title: t('call.serviceTitle'), message, mode: 'publisher' } as const;

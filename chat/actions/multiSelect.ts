@@ -5,7 +5,7 @@ import type { ChatMessage } from '@/platform/im/models/messageModels';
 
 export interface MessageMultiSelectSnapshot {
   active: boolean;
-  /** By their ids, in the order in which they were picked; so they are forwarded. */
+  /** By message id, in the order of selection, in which they are forwarded. */
   selected: ReadonlyMap<string, ChatMessage>;
 }
 

@@ -8,7 +8,7 @@ import type { ChatConversation } from '@/platform/im/models/conversations';
 
 let opening = '';
 
-/** The conversation that is about to be the open one; a new one's profile is read first. */
+/** The conversation that is being opened; the profile of a new one is loaded first. */
 export const openingConversationID = (): string => opening;
 
 /** Offline, the row of a chat is the stored one: its unread count is cleared once the messages are shown. */

@@ -39,7 +39,7 @@ export interface AbstractLine {
   text: string;
 }
 
-/** Takes such a line apart again. */
+/** Splits a line of the summary into sender and text. */
 export function parseMergerAbstractLine(line: string): AbstractLine {
   const [, sender = '', text = line] = /^([^:：]+)[:：](.*)$/s.exec(line) ?? [];
   return { sender: sender.trim(), text: text.trim() };

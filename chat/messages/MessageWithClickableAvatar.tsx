@@ -251,7 +251,7 @@ function Rejected() {
   );
 }
 
-/** The others' bubbles are no wider than one's own, which have their status beside them. */
+/** The width of the status beside own messages, which received ones leave free, too. */
 const STATUS_WIDTH = 32;
 const WIDEST_BUBBLE = 560;
 

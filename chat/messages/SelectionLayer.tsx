@@ -9,7 +9,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { Tick } from '@/foundation/ui/Tick';
 import type { ChatMessage } from '@/platform/im/models/messageModels';
 
-/** Several messages are being picked, and this one can be among them. */
+/** Whether the user is selecting messages, and this one can be selected. */
 export const useIsSelecting = (message: ChatMessage): boolean =>
   useStore(messageMultiSelect, ({ active }) => active) && canMessageBeSelectedForForward(message);
 

@@ -259,7 +259,7 @@ export function createMessageListController<M extends PlacedMessage>(source: Mes
       scheduleStillnessCheck();
     },
 
-    /** A message is about to grow below the line that is being read. */
+    /** The user unfolds a long message, which grows below the line that they are reading. */
     onUnfolded() {
       send({ type: 'unfolded' });
       // An unfolded message sends no scroll event: a later check offers the button to the newest message.

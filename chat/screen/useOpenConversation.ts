@@ -5,14 +5,14 @@ import { readCurrentConversationID } from '@/chat/history/currentConversation';
 import { watchSendBlock, checkSendBlock } from '@/chat/sending/sendBlock';
 import { TUIConversationService } from '@/platform/im/engine';
 
-/** Closes it unless another one has taken its place, or is about to. */
+/** Closes a conversation, unless another one was opened or is being opened. */
 function closeConversation(conversationID: string): void {
   if (!conversationID || readCurrentConversationID() !== conversationID) return;
   const next = openingConversationID() || conversationID;
   if (next === conversationID) void TUIConversationService.switchConversation('');
 }
 
-/** Keeps the engine's open conversation in step with what is on screen. */
+/** Keeps the engine's open conversation in step with the page on screen. */
 export function useOpenConversation(): void {
   const navigation = useNavigation();
   /** The conversation that was open here when another page came above it. */

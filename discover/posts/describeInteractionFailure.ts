@@ -23,7 +23,7 @@ export function describeInteractionFailure(
   if (errorReason(error) === 'tooOften' || isRateLimitErrorMessage(said)) {
     return { title, message: t('failure.tooOften') };
   }
-  // Nobody has asked how it stands with a comment; sent again, it is known by its key.
+  // Comments aren't looked up after a lost answer; sent again, they are recognised by their idempotency key.
   const isUnknown = isComment && !hasAnswer(error) && !isOffline();
   if (isUnknown || errorReason(error) === 'unconfirmed') {
     return { message: t('failure.unconfirmed') };

@@ -75,7 +75,7 @@ function addressOf(path: string, query: Query = {}): string {
 
 export const ME_PATHS = ['/user-api/auth/me', '/api/auth/me'];
 
-/** Asks at one path after another until one is there: some stand in two places. */
+/** Tries one path after another until one exists, since some calls have two. */
 export async function firstExistingPath<T>(
   paths: readonly string[],
   ask: (path: string) => Promise<T>,

@@ -24,7 +24,7 @@ function readEvent(frame: string): ServerEvent | undefined {
   return data.some(Boolean) ? { name, data: data.join('\n') } : undefined;
 }
 
-/** Takes a stream of events in whatever pieces it comes, and gives each event once it is whole. */
+/** Reads a stream of events in pieces of any size, and passes on each event once it is complete. */
 export function createEventReader(onEvent: (event: ServerEvent) => 'enough' | void) {
   let rest = '';
   const tell = (frame: string) => {
@@ -77,7 +77,7 @@ export async function postForEvents(path: string, sent: object, call: EventCall)
   const open = (limit: AbortSignal) => openTextStream({ ...request, signal: limit });
   const { status, refusal } = await withinTime(limitMs, 'answer timeout', open, signal).catch(
     (error: unknown) => {
-      // Whatever else ends a stream is the network's doing.
+      // All other failures of a stream come from the network.
       throw error instanceof ApiError || signal.aborted ? error : apiError(0, failed);
     },
   );

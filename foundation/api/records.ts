@@ -1,4 +1,4 @@
-/** Reading what came from outside: nothing here trusts a value's kind. */
+/** Readers for untrusted data, which check the type of every value. */
 export type UnknownRecord = Readonly<Record<string, unknown>>;
 
 export const isRecord = (value: unknown): value is UnknownRecord =>

@@ -74,7 +74,7 @@ export function normalizeAuthUserFields(payload: UnknownRecord | null | undefine
   };
 }
 
-/** Lays a server's answer, then what the user has just typed, over the record in hand. */
+/** Merges a server's answer, then the user's own changes, into the stored record. */
 export function mergeAuthUser(
   current: AuthUser,
   server: UnknownRecord,

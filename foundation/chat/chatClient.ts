@@ -21,7 +21,7 @@ export function getIMChat(): IMChat | undefined {
 export const waitForIMChat = (patienceMs = 2000): Promise<IMChat | undefined> =>
   waitUntil(getIMChat, chatChanges.subscribe, patienceMs);
 
-/** Calls back whenever the line to the chat service has come or gone; gives the way to end it. */
+/** Calls back whenever the connection to the chat service is lost or restored. Returns a function that stops it. */
 function onLineChange(chat: IMChat, callback: () => void): () => void {
   chat.on(EVENT.SDK_READY, callback);
   chat.on(EVENT.NET_STATE_CHANGE, callback);
@@ -68,8 +68,8 @@ export async function withIMAction<T>(action: IMAction<T>): Promise<T> {
 }
 
 /**
- * Changes something on the chat service. No clock ends it: only the line knows whether a change has failed for good
- * or may still be made.
+ * Changes something on the chat service. Has no time limit: only the connection knows whether a change has failed for
+ * good or may still be made.
  */
 export async function withIMChange<T>(change: (chat: IMChat) => Promise<T>): Promise<T> {
   const chat = await ownChat();
@@ -77,8 +77,8 @@ export async function withIMChange<T>(change: (chat: IMChat) => Promise<T>): Pro
 }
 
 /**
- * Ties something to the chat object, also to the next one after another sign-in. `attach` gives the way to
- * let go.
+ * Attaches something to the chat object, also to the next one after another sign-in. `attach` returns a function that
+ * detaches it.
  */
 export function withEveryChat(attach: (chat: IMChat) => () => void): () => void {
   let held: IMChat | undefined;
@@ -101,8 +101,8 @@ export function withEveryChat(attach: (chat: IMChat) => () => void): () => void 
 type Listeners = { [Event in IMChatEvent]?: (event: IMChatEvents[Event]) => void };
 
 /**
- * Hears what the chat service tells, through every sign-in, until the function that it gives is called:
- * `listenToChat({ [EVENT.MESSAGE_RECEIVED]: ({ data }) => … })`.
+ * Listens to events of the chat service, through every sign-in, until the returned function is called: `listenToChat({
+ * [EVENT.MESSAGE_RECEIVED]: ({ data }) => … })`.
  */
 export function listenToChat(listeners: Listeners): () => void {
   const heard = Object.entries(listeners) as [IMChatEvent, (event: unknown) => void][];
@@ -112,7 +112,7 @@ export function listenToChat(listeners: Listeners): () => void {
   });
 }
 
-/** Calls back whenever the line to the chat service has come or gone. */
+/** Calls back whenever the connection to the chat service is lost or restored. */
 export function subscribeIMConnection(callback: () => void): () => void {
   const ends = [
     chatChanges.subscribe(callback),

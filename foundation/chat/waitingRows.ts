@@ -3,7 +3,7 @@ import { createAccountStore } from '@/foundation/session/perAccount';
 
 const waiting = createAccountStore<readonly { row: string }[]>([]);
 
-/** Whether what was chosen in a row is still on its way to the chat service. */
+/** Whether an action of this row is still being sent to the chat service. */
 export const useIsWaiting = (row: string): boolean =>
   useStore(waiting, (all) => all.some((one) => one.row === row));
 

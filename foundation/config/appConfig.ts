@@ -106,7 +106,7 @@ export function isLiveKitCallEnabled(): boolean {
 
 export const isLiveKitLiveEnabled = () => readSwitch('LIVEKIT_LIVE_ENABLED', true);
 
-/** Whether viewers can give something in live rooms with seats. What others give is shown either way. */
+/** Whether viewers can send gifts in live rooms with seats. Gifts of others are shown either way. */
 export const isGiftFeatureEnabled = () => readSwitch('GIFT_FEATURE_ENABLED', false);
 
 // Entries that a build may hide.

@@ -1,8 +1,8 @@
 import { delay } from './withTimeout';
 
 /**
- * One call for what many ask for one by one: `ask` gets the keys of `milliseconds`, at most `most` of them.
- * A key that its answer lacks gives undefined.
+ * Combines single lookups into one request: `ask` gets the keys of `milliseconds`, at most `most` of them.
+ * A key without an answer returns undefined.
  */
 export function batchLookups<T>(
   ask: (keys: string[]) => Promise<ReadonlyMap<string, T>>,

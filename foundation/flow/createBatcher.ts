@@ -1,6 +1,6 @@
 /**
- * Gathers what arrives in quick succession: the first goes through at once, what follows within
- * `pause` milliseconds together, so that a thousand messages redraw a list a few times only.
+ * Batches items that arrive in quick succession: the first is passed on at once, those of the next
+ * `pause` milliseconds together, so that a thousand messages render a list a few times only.
  */
 export function createBatcher<T>(flush: (items: T[]) => void, pause: number) {
   let waiting: T[] = [];
@@ -16,7 +16,7 @@ export function createBatcher<T>(flush: (items: T[]) => void, pause: number) {
       for (const item of items) waiting.push(item);
       if (!timer) release();
     },
-    /** Drops what has not gone through yet. */
+    /** Drops the waiting items. */
     cancel() {
       clearTimeout(timer);
       timer = undefined;

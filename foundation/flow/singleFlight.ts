@@ -1,5 +1,5 @@
 /**
- * One operation for many callers: who calls while it runs gets the running one.
+ * Shares one operation among simultaneous callers: a call while it runs returns the running one.
  * Callers with different keys do not share.
  */
 export function singleFlight<A extends unknown[], T>(

@@ -1,5 +1,5 @@
 /**
- * What `read` gives as soon as it gives something, looked at whenever `subscribe` tells of news;
+ * Waits until `read` returns a value, which is checked whenever `subscribe` reports a change;
  * undefined when that takes longer than `milliseconds`.
  */
 export function waitUntil<T>(

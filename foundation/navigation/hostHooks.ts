@@ -17,7 +17,10 @@ const hooks = createStore<Partial<HostHooks>>({});
 export const hostHook = <Name extends keyof HostHooks>(name: Name): HostHooks[Name] | undefined =>
   hooks.get()[name];
 
-/** Offers these until the returned function is called, which leaves alone what others offer by then. */
+/**
+ * Offers these functions until the returned one is called, which doesn't remove those that others have offered
+ * since.
+ */
 export function provideHostHooks(own: Partial<HostHooks>): () => void {
   hooks.set((all) => ({ ...all, ...own }));
   return () =>

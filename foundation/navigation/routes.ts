@@ -18,7 +18,7 @@ interface RouteDeclaration {
   params?: unknown;
 }
 
-/** An entry of a list of news, with what the list knows of it: it shows until the whole has come. */
+/** An entry in a list of news, with the data from the list, which its page shows until the whole is loaded. */
 interface NewsLink {
   id: string;
   preview?: Record<'title' | 'sourceName' | 'publishedAt' | 'category', string> & {
@@ -33,7 +33,7 @@ const given = <Params>() => undefined as Params;
 
 const CHAT = ['chatTab', 'chat'] as const;
 
-/** Every page of the app, declared once: where it opens, how it comes in and what it must be given. */
+/** All pages of the app: the navigator in which each opens, its animation and its parameters. */
 export const routes = {
   Splash: { in: ['root'] },
   Login: { in: ['root'], params: given<{ fromLogout?: boolean } | undefined>() },
@@ -140,7 +140,7 @@ export const routes = {
   DiscoverNotifications: { in: ['root'], comes: 'fromRight' },
   NewsDetail: { in: ['root'], comes: 'fromRight', params: given<NewsLink>() },
   ArticleDetail: { in: ['root'], comes: 'fromRight', params: given<NewsLink>() },
-  // One's own without an id. Name and picture show until the person's own record has come.
+  // The user's own profile without an id. Name and picture show until the person's record is loaded.
   DiscoverProfile: {
     in: ['root'],
     comes: 'fromRight',

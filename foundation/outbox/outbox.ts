@@ -18,9 +18,9 @@ export interface OutboxRules<Item extends object, Answer = void> {
   /** Items that aren't ready are kept, but not sent before they change. */
   isReady?(item: Item): boolean;
   /**
-   * Tells whoever must know; resolves once they do. It may run again for the same item, also after a start of
-   * the app, so whoever is told recognises the item by its key. It must come to an end: the others wait for it.
-   * `isHere` ends with the session.
+   * Sends an item; resolves once its receiver has it. It may run again for the same item, also after a restart, so the
+   * receiver has to recognise the item by its key. It must come to an end, since the others wait for it. `isHere` turns
+   * false with the session.
    */
   send(item: Item, isHere: () => boolean): Promise<Answer>;
   /** Whether a later try can end differently. */
@@ -38,13 +38,17 @@ export interface Outbox<Item, Answer = void> {
    */
   put(item: Item, owner?: string): Promise<void>;
   /**
-   * As `put`, but waits for the first try: gives its answer, or fails with its reason, and the next tries go on behind
-   * it. Fails as `PermanentlyRefusedError` when there is nothing left to try or to tell. What can't be kept is sent all the same.
+   * As `put`, but waits for the first try: returns its answer, or fails with its reason while further tries go on in
+   * the background. Fails with `PermanentlyRefusedError` when the item was refused for good. An item that can't be
+   * stored is sent all the same.
    */
   deliver(item: Item, owner?: string): Promise<Answer>;
   /** Changes what waits, in one step; what becomes undefined is dropped. */
   change(next: (item: Item) => Item | undefined, owner?: string): Promise<void>;
-  /** The oldest first. Fails where the device can't be read: what it holds must not count as missing. */
+  /**
+   * The waiting items, the oldest first. Fails when the device can't be read, so that stored items don't count as
+   * missing.
+   */
   waiting(): Promise<Item[]>;
   /** As `waiting`, of everybody who has used this device. */
   waitingOfAll(): Promise<Item[]>;
@@ -82,8 +86,8 @@ const FIRST_WAIT_MS = 3000;
 const LONGEST_WAIT_MS = 300_000;
 
 /**
- * For what must not get lost: kept on the device until somebody has taken it, however often the app ends meanwhile.
- * Belongs into a module that its room loads at the start, so that what an earlier run has left goes out, too.
+ * Sends items that must not get lost: they stay on the device until they are accepted, also after restarts. Belongs
+ * into a module that its folder loads at the start, so that items of earlier runs are sent, too.
  */
 export function createOutbox<Item extends object, Answer = void>(
   rules: OutboxRules<Item, Answer>,

@@ -24,7 +24,7 @@ export function setSocialFollowState(userId: string, result: SocialFollowResult)
   followChange.set({ userId, ...result });
 }
 
-/** Follows somebody or stops. Undefined once the session has ended. */
+/** Follows or unfollows a person. Undefined once the session has ended. */
 export async function followOrUnfollow(
   userId: string,
   isFollowing: boolean,

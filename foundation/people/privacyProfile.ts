@@ -32,7 +32,7 @@ export async function applyVornaPrivacyToIM(
     await chat.updateMyProfile({ allowType, profileCustomField });
     return 'all';
   } catch (error) {
-    // Without a line the second try would fare no better.
+    // Offline, the second try would fail, too.
     if (errorReason(error) === 'offline') throw error;
     console.warn('[privacy] published without its own field', error);
     await chat.updateMyProfile({ allowType });

@@ -32,7 +32,7 @@ export const resolveAddFriendEntry = (target: UserProfileTarget): AddFriendEntry
 
 const userProfileTarget = createAccountStore<UserProfileTarget | null>(null);
 
-/** Shows a person above every screen, in place of whoever is shown. */
+/** Opens a person's profile above all pages, in place of another open one. */
 export const onShowUserInfo = (target: UserProfileTarget): void => userProfileTarget.set(target);
 
 export const closeUserProfile = (): void => userProfileTarget.set(null);

@@ -4,7 +4,7 @@ import { filledText, type Schema } from '@/foundation/schemas/schemas';
 import type { StoredRecord } from '@/foundation/storage/storedRecord';
 
 export interface KeptAnswer<T> {
-  /** Which question it answers. */
+  /** The hash of the query that it answers. */
   of: string;
   data: T;
 }
@@ -14,8 +14,8 @@ export const storedAnswerSchema = <T>(data: Schema<T>): Schema<KeptAnswer<T>> =>
   z.object({ of: filledText, data });
 
 /**
- * For a query whose last answer stays on the device: after a start it shows that at once and asks behind it.
- * One answer is kept, the newest; `recordOf` names whose.
+ * Stores the last answer of a query on the device: after a start it shows at once, while a new one is loaded.
+ * Only the newest answer is stored, in the record that `recordOf` returns.
  */
 export const storedQueryPersister =
   <T, Key extends QueryKey>(

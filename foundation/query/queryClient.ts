@@ -30,7 +30,7 @@ function isWorthRetrying(failures: number, error: Error): boolean {
  */
 export const queryClient = new QueryClient({
   defaultOptions: {
-    // The services may stand on this machine: they are asked whatever the browser thinks of the network.
+    // The services may run on this machine, so requests are sent even if the browser reports no network.
     queries: { staleTime: FRESH_MS, retry: isWorthRetrying, networkMode: 'always' },
     mutations: { networkMode: 'always' },
   },

@@ -1,16 +1,16 @@
 import * as z from 'zod/mini';
 import { isRecord, type UnknownRecord } from '@/foundation/api/records';
 
-/** Reads what came from outside: a server's answer, a stored record, a message, a link. */
+/** A reader for untrusted data: a server's answer, a stored record, a message or a link. */
 export type Schema<T> = z.ZodMiniType<T>;
 
-/** Undefined where it is not what it should be. */
+/** The data as the schema reads it; undefined when it doesn't fit. */
 export function readAs<T>(schema: Schema<T>, data: unknown): T | undefined {
   const read = schema.safeParse(data);
   return read.success ? read.data : undefined;
 }
 
-// Servers leave out what they don't know. What is missing or of another kind reads as the plainest value.
+// Readers for fields of a server's answer: a missing or wrong value reads as the default.
 export const text = z.catch(z.string(), '');
 export const maybeText = z.catch(z.nullable(z.string().check(z.regex(/\S/))), null);
 export const flag = z.catch(z.boolean(), false);
@@ -36,7 +36,7 @@ export const maybeTextOrNumber = z.catch(z.nullable(id), null);
 /** Any value, for callers that read it themselves. */
 export const anyValue = z.catch(z.unknown(), undefined);
 
-/** Text with something in it; one is needed. */
+/** A text that isn't blank; required. */
 export const filledText = z.string().check(z.regex(/\S/));
 
 /** Any record, for callers that read it themselves. */
@@ -80,6 +80,6 @@ export const withAliases = <T>(
     schema,
   ) as Schema<T>;
 
-/** Reads by `schema`, then makes of it what the app works with. */
+/** A schema whose result is converted by `make`. */
 export const transformed = <From, T>(schema: Schema<From>, make: (from: From) => T): Schema<T> =>
   z.pipe(schema, z.transform(make)) as Schema<T>;

@@ -13,7 +13,7 @@ export interface AccountDeniedRequest {
   onConfirm?: () => void;
 }
 
-/** The violation behind a refusal, in words; undefined when there is none to tell. */
+/** Returns a text about the penalty of a refused account; undefined when there is none. */
 export type PenaltyLookup = (
   appealToken: string,
   locale: AppLocale,

@@ -24,8 +24,8 @@ async function tellLost(works: ReadonlySet<Unfinished>): Promise<void> {
 const unfinishedNow = withAccount(createUnfinished, ({ works }) => void tellLost(works));
 
 /**
- * For what people count on once they have pressed the button, such as a door that they close: a log-out waits for it,
- * and where the session ends before it is done, `lost` tells them.
+ * Runs a change that users rely on once they have tapped, such as a privacy setting. A sign-out waits for it; if the
+ * session ends before it is done, they read `lost`.
  */
 export async function beforeSignOut<T>(work: () => Promise<T>, lost: PlainTextKey): Promise<T> {
   const own = unfinishedNow();

@@ -48,7 +48,7 @@ export async function withoutForcedLogout(run: () => Promise<void>): Promise<voi
   }
 }
 
-/** Starts one forced logout; whatever else arrives while it runs says the same thing again. */
+/** Starts a forced logout; further events while it runs are ignored. */
 export async function requestForceLogout(event: ForceLogoutEvent): Promise<void> {
   if (running || (event.source === 'api' && !isSessionActive)) return;
   await withoutForcedLogout(async () => {
@@ -63,8 +63,8 @@ export function shouldForceLogoutFromApiError(error: unknown): boolean {
 }
 
 /**
- * Every client hands its failures here; those that mean the end of the session end it. With the `token`
- * of the failed call, a late refusal of an earlier session leaves the present one alone.
+ * All clients pass their errors to this function, which ends the session when an error means that it is over. With the
+ * `token` of the failed call, a late refusal of an earlier session has no effect on the present one.
  */
 export function notifyApiErrorMayForceLogout(error: unknown, token?: string | null): void {
   if (!shouldForceLogoutFromApiError(error)) return;

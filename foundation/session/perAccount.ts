@@ -22,15 +22,15 @@ registerSessionObserver(presence);
 /** The IM user id of the signed-in account, which also names its records; undefined when signed out. */
 export const myId = (): string | undefined => presence()?.me;
 
-/** Tells whether whoever is signed in now still is when it is called: a late answer belongs to nobody else. */
+/** Returns a function that tells whether the same user is still signed in, for answers that come late. */
 export function whileHere(): () => boolean {
   const own = presence();
   return () => own !== undefined && presence() === own;
 }
 
 /**
- * Gives what comes of `work` only to the account that asked for it. Once that has gone it fails, so that no later step
- * is taken in the name of whoever is here by then.
+ * Runs `work` for the signed-in account. Fails if the account has changed by the end, so that no later step is taken
+ * for the next user.
  */
 export async function forSameAccount<T>(work: () => Promise<T>): Promise<T> {
   const own = presence();
@@ -44,8 +44,8 @@ export async function forSameAccount<T>(work: () => Promise<T>): Promise<T> {
 }
 
 /**
- * State that ends with its account. It is opened at the first use in a session; whoever comes next gets one of
- * their own. Undefined while nobody is signed in.
+ * Makes state that ends with its account. It is created at the first use in a session. Undefined while nobody is signed
+ * in.
  */
 export function perAccount<T>(open: (me: string, isHere: () => boolean) => T): () => T | undefined {
   let held: { of: Presence; state: T } | undefined;
@@ -58,8 +58,8 @@ export function perAccount<T>(open: (me: string, isHere: () => boolean) => T): (
 }
 
 /**
- * Calls back when somebody else is here, or nobody any more; not when a session is only renewed. "restored" is one
- * that was found at the start: nobody has decided anything.
+ * Calls back when another user signs in, or nobody is signed in any more; not when a session is only renewed.
+ * "restored" means that the session was found at the start, without an action of the user.
  */
 export function onAccountChange(hear: (how: SessionChange) => void): void {
   let known: Presence | undefined;

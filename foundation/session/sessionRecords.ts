@@ -49,7 +49,7 @@ function readSecrets(record: UnknownRecord): Secrets | undefined {
 async function write(session: AuthData): Promise<void> {
   const { accessToken, im, isNewUser: _onlyForThisSignIn, ...rest } = session;
   const { userSig, ...knownIm } = im;
-  // Secrets first: what is in the plain store may then count on them.
+  // Secrets first: when the plain record exists, they do, too.
   await secrets.write({ userId: im.userId, accessToken, userSig });
   await plain.write({ ...rest, im: knownIm });
 }

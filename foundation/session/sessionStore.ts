@@ -41,7 +41,7 @@ export async function restoreSession(): Promise<void> {
   sessionStore.set({ auth: found, isLoading: false, isRestoredFromStorage: found !== null });
 }
 
-/** Replaces the session, or ends it with null. What it means for others happens before this returns. */
+/** Replaces the session, or ends it with null. All observers have run before this returns. */
 export function setAuth(next: AuthData | null): void {
   currentAuthRef.current = next;
   notifySessionObservers(next, 'changed');

@@ -36,8 +36,8 @@ async function run(load: LoadTeardownStep, session: AuthData | null): Promise<vo
 }
 
 /**
- * Ends every per-user service, one after another, whether or not the one before has succeeded. Once for a session:
- * a second end of the same one would still run when the next one has begun.
+ * Ends all services of a user, one after another, even if one fails. Runs once for a session: a second run could still
+ * be going on when the next session begins.
  */
 export const clearLocalSessionForRelogin = singleFlight(
   async (session: AuthData | null): Promise<void> => {

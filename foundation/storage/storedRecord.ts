@@ -10,12 +10,12 @@ import type { AccountRecordName, DeviceRecordName, SecretRecordName } from './re
 export interface StoredRecord<T> {
   /** Undefined where there is none, or none that can be read. */
   read(): Promise<T | undefined>;
-  /** As `read`, but fails while the store can't be read: what it holds must not count as missing. */
+  /** As `read`, but fails when the store can't be read, so that a stored record doesn't count as missing. */
   load(): Promise<T | undefined>;
   write(value: T): Promise<void>;
   /**
-   * Reads, changes and writes in one step; undefined removes the record. Fails, and changes nothing,
-   * while the store can't be read: what it holds is not lost.
+   * Reads, changes and writes in one step; undefined removes the record. Fails, and changes nothing, when the store
+   * can't be read.
    */
   update(change: (current: T | undefined) => T | undefined): Promise<void>;
   remove(): Promise<void>;
@@ -41,7 +41,7 @@ export const jsonRecord = <T extends object>(
   write: (value) => JSON.stringify(value),
 });
 
-/** Read by a schema: what it can't read counts as none. */
+/** A record that is read by a schema; invalid ones count as missing. */
 export const recordBy = <T extends object>(schema: Schema<T>): RecordForm<T> =>
   jsonRecord((stored) => readAs(schema, stored));
 

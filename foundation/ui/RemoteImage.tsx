@@ -9,7 +9,7 @@ interface RemoteImageProps extends Omit<PictureProps, 'onError'> {
   standIn?: string;
 }
 
-/** A picture from a server; one that could not be loaded is tried again when the line is better. */
+/** A picture from a server; a failed one is tried again when the connection is better. */
 export function RemoteImage({ source, standIn, ...props }: RemoteImageProps) {
   // Kept by address: a row that shows something else next tries its picture.
   const [failed, setFailed] = useState<readonly string[]>([]);

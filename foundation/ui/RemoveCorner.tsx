@@ -9,7 +9,7 @@ interface RemoveCornerProps {
   onPress: () => void;
 }
 
-/** The cross in the corner of a picture that somebody has added. */
+/** The button that removes a picture, in its corner. */
 export const RemoveCorner = ({ label, onPress }: RemoveCornerProps) => (
   <Tappable aria-label={label} onPress={onPress} style={styles.cross}>
     <Icon name="close" size={14} color={fixedColors.white} />

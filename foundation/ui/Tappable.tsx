@@ -44,7 +44,7 @@ const FINGER = 44;
 
 const styles = StyleSheet.create({
   faded: { opacity: 0.6 },
-  // Around the middle of what is smaller than a finger; a browser knows no `hitSlop`.
+  // The touch area of small elements, around their middle; browsers have no `hitSlop`.
   middle: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
   reach: { width: FINGER, height: FINGER },
 });

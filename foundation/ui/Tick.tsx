@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from './Icon';
 
-/** The round mark of what can be chosen. The row around it says so to screen readers. */
+/** The round checkbox of a row. The row itself tells screen readers whether it is selected. */
 export function Tick({ isOn }: { isOn: boolean }) {
   const { v9, colors } = useAppTheme().theme;
   return (

@@ -2,8 +2,8 @@ import { subscribeIMReadyOrReconnect } from '@/foundation/chat/chatClient';
 import { onNetworkChange } from '@/platform/device/network';
 
 /**
- * When to load again what failed. A weak network may carry nothing for a while without a change that the
- * device would tell.
+ * Calls `listener` when failed requests should be repeated. A weak network may carry nothing for a while without any
+ * event, so a restored connection to the chat service counts, too.
  */
 export function onBetterLine(listener: () => void): () => void {
   const ends = [onNetworkChange(listener), subscribeIMReadyOrReconnect(listener)];

@@ -23,7 +23,7 @@ interface Heart {
 }
 
 interface LiveLikeBurstProps {
-  /** Calls for every heart; gives the way to stop. */
+  /** Calls `listener` for every heart. Returns a function that stops it. */
   onHeart(listener: () => void): () => void;
 }
 

@@ -20,7 +20,7 @@ export function muteSoundDuringCalls(setVolume: (volume: 0 | 1) => void): () => 
 
 /** The microphone of a person in a live. */
 interface LiveMicrophone {
-  /** Calls whenever it may have changed; gives the way to stop. */
+  /** Calls `listener` whenever the microphone may have changed. Returns a function that stops it. */
   subscribe(listener: () => void): () => void;
   isOn(): boolean;
   turn(isOn: boolean): void;

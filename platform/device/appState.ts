@@ -6,7 +6,7 @@ export function isInForeground(): boolean {
 
 export const isInBackground = (): boolean => AppState.currentState === 'background';
 
-/** Calls `listener` each time the app comes back to the foreground; gives the way to stop. */
+/** Calls `listener` each time the app comes to the foreground. Returns a function that stops it. */
 export function onForeground(listener: () => void): () => void {
   const subscription = AppState.addEventListener('change', (state) => {
     if (state === 'active') listener();

@@ -35,7 +35,7 @@ export function placeLayer(element: HTMLElement): () => void {
   return () => element.remove();
 }
 
-/** Puts the layer above all others. Gives the way to let it go. */
+/** Puts the layer above all others. Returns a function that releases it. */
 export function raiseLayer(element: HTMLElement, back: () => void): () => void {
   const layer = { element, back };
   open.push(layer);

@@ -11,7 +11,7 @@ NetInfo.addEventListener(({ isConnected }) => {
 /** Whether the device knows that it has no network. */
 export const isOffline = (): boolean => isAway;
 
-/** Calls `listener` whenever the device's network has come, gone or changed; gives the way to stop. */
+/** Calls `listener` whenever the device's network has come, gone or changed. Returns a function that stops it. */
 export function onNetworkChange(listener: () => void): () => void {
   let known: string | undefined;
   return NetInfo.addEventListener(({ type, isConnected }) => {

@@ -7,7 +7,7 @@ interface PullListener {
   onEnd(): void;
 }
 
-/** Hears a finger or a mouse that draws a list down from its beginning. Gives the way to forget it. */
+/** Detects when a finger or a mouse pulls a list down from its top. Returns a function that stops it. */
 export function hearPulls(list: HTMLElement, { onMove, onEnd }: PullListener): () => void {
   const listening = new AbortController();
   const { signal } = listening;

@@ -11,7 +11,7 @@ interface ConnectionOptions {
   /** Whether we are in a room to which a new line leads back. */
   isInRoom(): boolean;
   onSignedIn(data: unknown): void;
-  /** The line is broken, and is being built again. */
+  /** The connection is lost, and is being restored. */
   onLost(): void;
   /** How long the last beat took to come back. */
   onBeat(milliseconds: number): void;

@@ -78,7 +78,7 @@ export const liveStates = {
     /** On while the others see our screen in place of the camera. */
     screenStatus: codeField(DEVICE_STATUSES, 'OFF'),
     localMirrorType: numberField(MirrorType.AUTO),
-    /** The line to the room is lost, and is being built again. */
+    /** The connection to the room is lost, and is being restored. */
     isReturning: flagField(false),
     /** `delay` in milliseconds, the losses as parts of 1. */
     networkInfo: recordField(z.object({ delay: count, downLoss: count, upLoss: count })),
@@ -114,7 +114,7 @@ export const liveStates = {
     connected: listField(coGuest),
     /** Users who ask for a seat; only the host gets them. */
     applicants: listField(liveUser),
-    /** Viewers whom the host has asked to sit down; the host alone knows of them, too. */
+    /** Viewers whom the host has invited to a seat; only the host gets them. */
     invitees: listField(liveUser),
   }),
   CoHostStore: createLiveStore({

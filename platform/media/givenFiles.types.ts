@@ -1,4 +1,4 @@
 import type { PickedFile } from './pickers.types';
 
-/** Hears of files that are dropped on the window or pasted into it; gives the way to stop. */
+/** Calls `listener` for files that are dropped on the window or pasted into it. Returns a function that stops it. */
 export type GivenFiles = (listener: (files: PickedFile[]) => void) => () => void;

@@ -17,7 +17,7 @@ async function show({ title, message, mode }: Line): Promise<void> {
   }
 }
 
-/** Lets camera and microphone go on while the app is in the background, with a line that says so. */
+/** Keeps the camera and microphone running while the app is in the background, with a notification that says so. */
 export async function startLiveMediaForeground(what: 'call' | 'live', line: Line): Promise<void> {
   if (!nativeMethod('startLiveMediaService')) return;
   running.delete(what);

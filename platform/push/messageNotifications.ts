@@ -26,7 +26,7 @@ export function emitNotificationTap(text: string): boolean {
 
 interface Notifications {
   isOutOfSight(): boolean;
-  /** The next message of the same chat takes this one's place. */
+  /** Shows a notification; the next message of the same chat replaces it. */
   show(conversation: ChatConversation): void;
   /** Removes the notification of a chat that was read. */
   takeAway?(conversationID: string): void;

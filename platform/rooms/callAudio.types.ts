@@ -5,7 +5,7 @@ export interface CallAudio {
   /** False where the user can't choose between speaker and earpiece. */
   hasSpeakerChoice: boolean;
   setCallSpeaker(isOn: boolean): Promise<void>;
-  /** Leaves it to the phone: in headphones while they are connected, else aloud. Tells whether it is aloud now. */
+  /** Plays through headphones while they are connected, else through the speaker. Returns whether it is the speaker. */
   playAloud(): Promise<boolean>;
   /** Rings by itself where the phone has no ring of its own for us. */
   playRingtone(): void;

@@ -5,8 +5,8 @@ const WHY_REFUSED = /\/rtc\/(v1\/)?validate\?/;
 const LONGEST_ANSWER_MS = 3000;
 
 /**
- * A line that is closed without a network tells its end a minute late. The room's client has the next one by then,
- * and takes it for the end of that.
+ * Without a network, a closed socket fires its "close" event a minute late. The room's client has the next socket by
+ * then, and takes the event for the end of that one.
  */
 class RoomSocket extends WebSocket {
   override close(code?: number, reason?: string): void {
@@ -20,8 +20,8 @@ class RoomSocket extends WebSocket {
 globalThis.WebSocket = RoomSocket;
 
 /**
- * The room's client asks why a line has failed, and begins no other one before the answer. Without a network that
- * would take until long after its return.
+ * The room's client asks the server why a connection has failed, and waits for the answer before it tries again.
+ * Without a network that would take until long after its return, so the wait is limited here.
  */
 const ask = globalThis.fetch;
 globalThis.fetch = (what, how) => {

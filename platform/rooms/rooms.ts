@@ -183,7 +183,7 @@ export function joinRoom({ wsUrl, token, camera, sends, onError }: JoinOptions):
     .on(RoomEvent.TrackUnsubscribed, (track) => stopRemoteAudio(track));
 
   const joined = room.connect(wsUrl, token, { autoSubscribe: true });
-  // Tracks can be announced from then on, while the line for them is still built.
+  // Tracks can be announced from then on, while the media connection is still being made.
   const isWelcome = new Promise<void>((resolve) => {
     room.once(RoomEvent.SignalConnected, resolve);
     joined.then(
@@ -199,7 +199,7 @@ export function joinRoom({ wsUrl, token, camera, sends, onError }: JoinOptions):
 
   async function publish() {
     if (!sends) return;
-    // Opened while the line is built.
+    // Opened while the room is being joined.
     const media =
       'camera' in sends
         ? (sends.camera || sends.microphone) && openLocalMedia(camera, sends)

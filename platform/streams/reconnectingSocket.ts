@@ -5,7 +5,7 @@ interface SocketOptions<Failure extends Error> {
   /** The first message on each new connection. */
   greeting(): object;
   onSignedIn(result: unknown): void;
-  /** The line is broken, and is being built again. */
+  /** The connection is lost, and is being restored. */
   onLost(): void;
   /** The service has refused the greeting, and the connection isn't tried again. */
   onRefused(error: Failure): void;
@@ -46,7 +46,7 @@ interface PendingCall extends CallOptions {
 }
 
 const CALL_PATIENCE = 10_000;
-/** A line that leaves us without a word for so long while we wait for an answer is dead. */
+/** A connection on which nothing comes for so long, while an answer is due, counts as dead. */
 const SILENCE = 8000;
 /** The same once the device says that its network has changed. */
 const DOUBTFUL_SILENCE = 1500;
@@ -221,7 +221,7 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
     } else settle(id)?.reject(offline());
   };
 
-  /** Waits for a line when there is none, but not for ever. */
+  /** Calls the service. Waits for a connection when there is none, but not for ever. */
   const call = (
     name: string,
     request: unknown,
@@ -238,11 +238,11 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
       signal?.addEventListener('abort', () => settle(id)?.reject(offline()));
       if (state !== 'signedIn') return;
       if (!isChange) transmit(pending);
-      // A line that doesn't answer is given up, and the next one tried.
+      // If the connection doesn't answer, it is closed and the next one is tried.
       else askAndTransmit(pending).catch(() => undefined);
     });
 
-  /** The device is awake again: try at once, or find out whether the line has survived. */
+  /** The device is awake again: connects at once, or checks whether the connection still works. */
   const wake = () => {
     if (state === 'signedIn') beat();
     else if (state === 'connecting' && !socket) connect();
@@ -251,7 +251,7 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
   connect();
   return {
     call,
-    /** Ends the calls that still wait for a line, where `isUnwanted` says so. */
+    /** Ends the waiting calls for which `isUnwanted` returns true. */
     withdraw(isUnwanted: (frame: QuestionFrame) => boolean) {
       for (const [id, { frame, isSent }] of [...calls]) {
         if (!isSent && isUnwanted(frame)) settle(id)?.reject(offline());

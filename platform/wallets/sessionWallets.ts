@@ -9,7 +9,10 @@ import {
   type WalletSession,
 } from './sessionWallets.types';
 
-/** Names this app to the public relay over which phones and wallets talk. A build without one has no sessions. */
+/**
+ * The id of this app at the public relay that connects phones and wallets. A build without one has no wallet
+ * sessions.
+ */
 const { WALLET_RELAY_PROJECT: projectId } = readNativeConfig();
 
 const METHODS = [

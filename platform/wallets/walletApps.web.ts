@@ -15,8 +15,8 @@ if (window.name.startsWith('vorna-wallet-')) window.name = '';
 const openWindow = (page: string) => window.open(page, `vorna-wallet-${++opened}`, SIZE);
 
 /**
- * To be called at the tap: browsers block windows that come later, and a payment is prepared first.
- * Gives the way to close it again when nothing comes of it.
+ * Opens the wallet's window at the tap, since browsers block later ones and a payment is prepared first. Returns a
+ * function that closes it if it wasn't needed.
  */
 export function reserveWalletWindow(): () => void {
   const reserved = { window: openWindow('/waiting.html'), isReserved: true };

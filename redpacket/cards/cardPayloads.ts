@@ -66,7 +66,7 @@ export interface RedpacketTipPayload {
   /** "" when the tip names none. */
   redpacketId: string;
   claimer: string;
-  /** Left out by tips that came in words only. */
+  /** Left out by tips that came as a text only. */
   claimerId?: string;
   /** Named only where the red packet was for one person. */
   sender: string;
@@ -105,7 +105,7 @@ const WRITTEN: readonly (readonly [RegExp, Pick<RedpacketTipPayload, 'tipType' |
     [/红包支付.*失败/, { tipType: 'fund_failed' }],
   ];
 
-/** A tip that came in words only, which are Chinese for every reader. */
+/** Reads a tip that came as a text only, which is Chinese for every reader. */
 export function parseRedpacketTipFromDescription(words: string): RedpacketTipPayload | null {
   const text = words
     .replace(/\s+/g, ' ')

@@ -54,7 +54,7 @@ function readCities(text: string | undefined): City[] {
   });
 }
 
-/** In Chinese with the English name beside it, since that one is saved. */
+/** Chinese names show with the English one, since that one is saved. */
 export function formatIntlPickerLabel({ name, chinese }: City, locale: AppLocale): string {
   return locale === 'zh' && chinese && chinese !== name ? `${chinese}（${name}）` : name;
 }

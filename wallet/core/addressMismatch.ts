@@ -31,7 +31,7 @@ export interface AddressMismatch {
   loginMethod?: LoginMethod;
 }
 
-/** The wallet app holds another address than the account expects: both are named where they are known. */
+/** The error when the wallet app uses another address than the account expects. Names both where they are known. */
 export function buildWalletAddressMismatchError(mismatch: AddressMismatch): WalletError {
   const [bound, active] = [shortAddress(mismatch.bound), shortAddress(mismatch.active)];
   if (!bound) return new WalletError('mismatch');

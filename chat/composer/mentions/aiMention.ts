@@ -19,5 +19,5 @@ export const hasCompletedAiMention = (text: string): boolean => COMPLETED.test(t
 /** The user has just finished writing "@AI". */
 export const hasTrailingCompletedAiMention = (text: string): boolean => TRAILING.test(text);
 
-/** The question without the name of whom it is put to, its lines as they were written. */
+/** The question without "@AI", its line breaks kept. */
 export const stripAiMentions = (text: string): string => text.replace(EVERY, '').trim();

@@ -21,7 +21,7 @@ export const amount = transformed(z.catch(z.union([z.string(), z.number()]), '0'
 /** The key of all Task Center data: points earned in one place change the others, too. */
 export const TASKS = 'tasks';
 
-/** Reads again what is on screen, and the rest when it is opened. Never fails; only the newest answers count. */
+/** Reads the data on screen again, and the rest when it is opened. Never fails; only the newest answers count. */
 export const refreshTaskCenter = (): Promise<void> =>
   queryClient.invalidateQueries({ queryKey: [TASKS] });
 

@@ -41,7 +41,7 @@ const transaction = transformed(
     /** As the server writes it: a date and a time. */
     txTime: textOrNumber,
     explorerUrl: webLink,
-    /** Where the service knows them: a friend at the other end, and what was paid for. */
+    /** The friend at the other end and the purpose of the payment, where the service knows them. */
     otherUserId: maybeText,
     purpose: paymentPurpose,
   }),

@@ -1,6 +1,6 @@
 import type { TextTable } from './table';
 
-/** The profile layer: people seen, one's own profile edited. */
+/** The profile layer: other people's profiles, and the form for the user's own. */
 export const profileTexts = {
   'userProfile.addFriendTimeout': [
     'No answer yet. Your request may still arrive.',

@@ -19,7 +19,7 @@ interface DialogProps {
   children: ReactNode;
 }
 
-/** A card in the middle of the dimmed screen, for what has to be answered first. */
+/** A card in the middle of the dimmed screen, for questions that have to be answered first. */
 export function Dialog({ visible, onClose, isLocked = false, role, style, children }: DialogProps) {
   const { v9, radius } = useAppTheme().theme;
   const { top, bottom } = useAppSafeAreaInsets();

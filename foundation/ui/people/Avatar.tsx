@@ -16,7 +16,7 @@ interface AvatarProps {
   styles?: StyleProp<ViewStyle>;
 }
 
-/** A picture; what can't be loaded shows the default one. */
+/** A picture, or the default one when it can't be loaded. */
 export function Avatar({ uri, size = 40, radius = 20, styles: extra }: AvatarProps) {
   const address = handleImageUrl(uri && isOwnFile(uri) ? uri : undefined);
   return (

@@ -16,7 +16,7 @@ export interface Person {
 
 export interface UserRowProps {
   user: Person;
-  /** Two where somebody's words have to be read to their end. */
+  /** Two lines for descriptions that have to be read to their end. */
   aboutLines?: 1 | 2;
   /** With it the row has a check mark. */
   isChecked?: boolean;

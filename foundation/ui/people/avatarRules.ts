@@ -25,7 +25,7 @@ export function avatarLetter(name: string | undefined): string {
   return wholeCharacters(name?.trim() ?? '')[0] ?? '';
 }
 
-/** The address to load for a picture; what can't be loaded gives the default one. */
+/** The address of a picture, or of the default one when it can't be loaded. */
 export function handleImageUrl(url: string | undefined): string {
   if (!url || !/^https?:\/\//i.test(url)) return USER_AVATAR_DEFAULT;
   if (!url.endsWith('.svg')) return url;

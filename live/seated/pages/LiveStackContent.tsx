@@ -13,7 +13,7 @@ interface LiveStackContentProps {
   onWhole(isWhole: boolean, isInRoom: boolean): void;
 }
 
-/** From the rooms that run now into one of them, or into one's own. */
+/** The list of running rooms, and the room that the user opens or begins. */
 export function LiveStackContent({ onWhole }: LiveStackContentProps) {
   useLiveRoomsLogin();
   const { currentLive } = useLiveListState();

@@ -50,7 +50,7 @@ async function savePermission(
   if (!(await changeGroup(save, 'groupSetting.memberPermissionsSaveFailed'))) show(!isAllowed);
 }
 
-/** What members may see of each other; for the owner and admins. */
+/** The switches for what members may see of each other; for the owner and admins. */
 export function MemberPermissionsCard({ group }: { group: Group }) {
   const { groupID } = group;
   const t = useTexts();

@@ -121,7 +121,7 @@ function VornaIdForm({ saving, onClose }: EditorProps) {
 }
 
 const styles = StyleSheet.create({
-  // The line below the field has its place before it says anything.
+  // Keeps room for the line below the field, so that nothing moves.
   field: { gap: 6, minHeight: 88 },
   buttons: { flexDirection: 'row', gap: 10 },
   button: { flex: 1 },

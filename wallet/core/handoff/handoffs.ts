@@ -46,8 +46,8 @@ function syncWalletFlowGuard() {
 }
 
 /**
- * Sends the user to a wallet app and waits for what the wallet answers there. Every reason to stop waiting
- * ends here: an answer, a refusal, the time, the user's return without an answer, or the end of the session.
+ * Sends the user to a wallet app and waits for its answer. The wait also ends with a refusal, the time limit, a return
+ * without an answer, or the end of the session.
  */
 export function handOffToWallet(request: HandoffRequest): Promise<WalletAnswer> {
   cancelHandoffs((kind) => kind === request.kind);

@@ -3,7 +3,7 @@ import { getWebLoginBaseUrl } from '@/foundation/config/appConfig';
 
 /** Wallet apps that open a page of ours in their own browser and come back by a link. */
 export type WalletApp = 'okx' | 'tp';
-/** What the wallet is asked to do there. */
+/** The kind of request to a wallet app. */
 export type HandoffKind = 'login' | 'connect' | 'bind' | 'sign';
 
 export interface AddressProof {
@@ -115,7 +115,7 @@ function parseWalletAnswer(app: WalletApp, kind: HandoffKind, fields: Fields): W
   if (kind === 'sign') {
     const signedTx =
       decodeText(first('signedTxB64')) ?? (first('signedTx', 'signedTransaction') || undefined);
-    // OKX may add the hash of what it has only signed.
+    // OKX may add a hash to a payment that it has only signed.
     const isSentByUs = app === 'okx' && signedTx !== undefined;
     const named = isSentByUs ? '' : first('txHash', 'transactionHash');
     const txHash = isTransactionHash(named) ? named : undefined;

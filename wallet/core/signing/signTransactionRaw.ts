@@ -86,8 +86,8 @@ async function resolveTransferChannel(context: SignTransactionContext): Promise<
 }
 
 /**
- * Has a payment signed by whichever wallet holds the account's address. Gives it signed, still to be sent,
- * or the hash under which the wallet has sent it itself.
+ * Has the wallet with the account's address sign a payment. Returns the signed transaction, still to be sent, or its
+ * hash when the wallet has sent it.
  */
 export async function signTransactionRaw(
   rawTx: string,

@@ -17,7 +17,10 @@ interface AnchorPageProps {
   onBack(): void;
 }
 
-/** A live of one's own: before, during and after it. The camera and the microphone are open as long as it takes. */
+/**
+ * The user's own live: its form, its room and its summary. The camera and microphone stay open until the page
+ * closes.
+ */
 export function AnchorPage({ me, live, isGone, onBack }: AnchorPageProps) {
   const [endedAt, setEndedAt] = useState<number | null>(null);
   const { summaryData } = useLiveSummaryState(live?.liveID);

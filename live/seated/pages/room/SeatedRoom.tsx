@@ -32,7 +32,7 @@ interface SeatedRoomProps extends Pick<TopBarProps, 'follow' | 'isEnding' | 'onC
   beside?: ReactNode;
   /** The round buttons at the right edge. */
   buttons: ReactNode;
-  /** Stands beside the field for a line. */
+  /** Shown beside the chat field. */
   besideField?: ReactNode;
   onTools(userID: string): void;
   onPerson(person: LiveUser): void;

@@ -21,7 +21,7 @@ export interface BarrageInputProps {
   onWriting(isWriting: boolean): void;
 }
 
-/** As many characters as a line over a picture can hold. */
+/** The longest chat line, in characters. */
 const LONGEST_LINE = 200;
 
 /** The field for chat lines. A line that could not be sent stays in it. */
