@@ -64,7 +64,7 @@ export function LiveScreen({ surface, mode, liveId, onPhase }: LiveScreenProps) 
   const stepsBack: Partial<Record<Visit['phase'], () => void>> = {
     anchor: live.returnToLobby,
     connecting: leave,
-    // In the tab, back leads to the list: the live goes on meanwhile.
+    // In the tab, back leads to the other tabs, and the live goes on meanwhile.
     live: surface === 'root' && isOwn ? () => setAsking(true) : undefined,
     ended: leaveSummary,
   };

@@ -49,7 +49,7 @@ const CHOICES: {
 const FIELDS = Object.keys(CHOICES) as Field[];
 
 /**
- * Rules without a setting yet: only friends can write to each other anyway, and requests from profile cards can't be
+ * Choices that aren't offered: only friends can write to each other anyway, and requests from profile cards can't be
  * told from others.
  */
 const UNOFFERED: { readonly [F in Field]?: VornaPrivacy[F] } = {

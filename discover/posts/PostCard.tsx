@@ -19,7 +19,7 @@ import { RepostOriginalCard } from './RepostOriginalCard';
 
 interface PostCardProps {
   post: SocialPost;
-  /** Marks suggested posts, in lists where people find new authors. */
+  /** Marks the posts of people whom the user doesn't follow as suggested. */
   showSuggested?: boolean;
   /** On the author's own page a tap on their name does nothing. */
   isOnAuthorPage?: boolean;

@@ -248,7 +248,7 @@ export function joinRoom({ wsUrl, token, camera, sends, onError }: JoinOptions):
     async turnCamera(to) {
       const track = me.getTrackPublication(Track.Source.Camera)?.videoTrack;
       const options = capture(camera, to);
-      // Restarting a camera that is off would bring back its old settings.
+      // A camera that is only turned on again would come back with its old settings.
       if (track instanceof LocalVideoTrack) await track.restartTrack(options);
       await me.setCameraEnabled(true, options);
     },

@@ -39,7 +39,7 @@ interface Running extends HandoffRequest {
 /** Hand-offs by state; at most one of each kind. */
 const running = new Map<string, Running>();
 
-/** Has the native side ignore our own stray deep links while the user is in the wallet app. */
+/** Has the native side send the user back to the wallet when a stray link of ours opens the app. */
 function syncWalletFlowGuard() {
   const newest = [...running.values()].at(-1);
   nativeMethod('setOkxWalletFlowGuard')?.(newest !== undefined, newest?.state ?? null);
