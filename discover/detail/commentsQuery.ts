@@ -29,7 +29,7 @@ export async function sendComment(
   const { queryKey } = commentsQuery(postId);
   const { commentCount, reward, ...comment } = await sendCommentOnce(postId, words, parentId).catch(
     (error: unknown) => {
-      // Whether it is there all the same shows in the list.
+      // The list shows whether the comment was saved all the same.
       void queryClient.invalidateQueries({ queryKey });
       throw error;
     },

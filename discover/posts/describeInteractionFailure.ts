@@ -23,7 +23,7 @@ export function describeInteractionFailure(
   if (errorReason(error) === 'tooOften' || isRateLimitErrorMessage(said)) {
     return { title, message: t('failure.tooOften') };
   }
-  // Comments aren't looked up after a lost answer; sent again, they are recognised by their idempotency key.
+  // A comment without an answer may have been saved; sent again, it is recognised by its idempotency key.
   const isUnknown = isComment && !hasAnswer(error) && !isOffline();
   if (isUnknown || errorReason(error) === 'unconfirmed') {
     return { message: t('failure.unconfirmed') };
