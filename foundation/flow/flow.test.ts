@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { batchLookups } from './batched';
+import { batchLookups } from './batchLookups';
 import { latestOnly } from './latestOnly';
 import { serialQueue } from './serialQueue';
 import { singleFlight } from './singleFlight';

@@ -11,7 +11,7 @@ import { ApiError } from '@/foundation/api/apiError';
 import { hasAnswer } from '@/foundation/api/idempotentCall';
 import { queryClient } from '@/foundation/query/queryClient';
 import { listOf } from '@/foundation/schemas/schemas';
-import { batchLookups } from '@/foundation/flow/batched';
+import { batchLookups } from '@/foundation/flow/batchLookups';
 import { perAccount } from '@/foundation/session/perAccount';
 import { sessionStore } from '@/foundation/session/sessionStore';
 import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
