@@ -88,7 +88,10 @@ const savePrivacy = (change: Partial<VornaPrivacy>): Promise<void> =>
       if (!isWhole) showThemedAlert({ message: say('privacy.friendRulesOnly') });
       // Rules that could not be published aren't in force, and must not be shown as such.
       const inForce = isWhole ? next : { ...before, whoCanAddFriend, friendVerification };
-      await saveVornaPrivacyToStorage(inForce);
+      // The published rules are in force, also where a full device can't keep a copy.
+      await saveVornaPrivacyToStorage(inForce).catch((error: unknown) =>
+        console.warn('[privacy] not kept on the device', error),
+      );
       if (isHere()) queryClient.setQueryData(queryKey, inForce);
     } catch (error) {
       if (isHere()) queryClient.setQueryData(queryKey, before);
