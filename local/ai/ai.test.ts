@@ -82,6 +82,11 @@ it.each([
   ['How old is the universe?', /not sure/],
   ['I sent money to the wrong person', /can’t be taken back/],
   ['How do I delete a post?', /Moments/],
+  ['Why was my post removed?', /Account appeal/],
+  ['How do I turn points into money?', /Task Center/],
+  ['How do I create a wallet?', /Add wallet/],
+  ['How do I edit a message?', /recall it and write it anew/],
+  ['Can I see if someone read my message?', /not sure/],
   ['总结今天的新闻', /最新的头条/],
   ['help me to reply', /count me in/],
 ])('the help answers "%s", or says that it can’t', (asked, answer) => {
