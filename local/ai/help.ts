@@ -3,7 +3,9 @@ import { helpTexts, NEWS } from './helpTexts';
 const SMALL = new Set(
   `a an the i im me my mine you your it is isn are aren am do does did don can could cannot how what where when
    why which to of in on for and or with from this that be want please would will should s t m if have has get
-   app vorna tell about need there who someone somebody was were not no been had see turn into free`.split(/\s+/),
+   app vorna tell about need there who someone somebody was were not no been had see turn into free`.split(
+    /\s+/,
+  ),
 );
 const FILLER =
   /怎么样?|怎样|如何|什么是|是什么|什么|为什么|可以|能不能|能否|我的|我想|请问|一直|有人|现在|哪里|哪儿|一下|在哪|应用|告诉我|吗|呢/g;

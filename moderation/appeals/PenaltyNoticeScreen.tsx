@@ -144,6 +144,7 @@ const styles = StyleSheet.create({
   ladder: { flexDirection: 'row', gap: 6 },
   step: { flex: 1, gap: 6 },
   bar: { height: 6, borderRadius: 3 },
-  label: { ...typography.tiny, color: C.tertiary, textAlign: 'center' },
+  // Labels reach into the gaps, so that no word breaks on narrow screens.
+  label: { ...typography.tiny, marginHorizontal: -3, color: C.tertiary, textAlign: 'center' },
   current: { color: C.text, fontWeight: '700' },
 });

@@ -117,13 +117,8 @@ export const redpacketCard: CardKind<RedpacketCardPayload> = {
 };
 
 const styles = StyleSheet.create({
-  whole: { maxWidth: 232 },
-  card: {
-    width: 232,
-    maxWidth: '100%',
-    borderRadius: 16,
-    overflow: 'hidden',
-  },
+  whole: { width: 232, maxWidth: '100%' },
+  card: { borderRadius: 16, overflow: 'hidden' },
   body: { flexDirection: 'row', alignItems: 'center', gap: 12, padding: 14 },
   dimmed: { opacity: 0.5 },
   picture: { width: 36, height: 45 },

@@ -17,7 +17,7 @@ export function UserRowWithAction({ children, words, ...person }: PersonAndActio
     <View>
       <View style={styles.row}>
         <View style={styles.person}>
-          <UserRow {...person} />
+          <UserRow {...person} nameLines={2} />
         </View>
         {children}
       </View>

@@ -37,7 +37,7 @@ export function PaymentRow(props: PaymentRowProps) {
       </View>
       <View style={common.pictureRowTexts}>
         <View style={styles.line}>
-          <Text numberOfLines={1} style={[common.rowTitleMedium, styles.title]}>
+          <Text numberOfLines={2} style={[common.rowTitleMedium, styles.title]}>
             {title}
           </Text>
           <Text

@@ -16,6 +16,8 @@ export interface Person {
 
 export interface UserRowProps {
   user: Person;
+  /** Two lines for names that buttons beside them would cut to a few letters. */
+  nameLines?: 1 | 2;
   /** Two lines for descriptions that have to be read to their end. */
   aboutLines?: 1 | 2;
   /** With it the row has a check mark. */
@@ -29,7 +31,7 @@ export interface UserRowProps {
 
 /** A person in a list to choose from. */
 export function UserRow(props: UserRowProps) {
-  const { user, aboutLines = 1, isChecked, disabled, right, onPress } = props;
+  const { user, nameLines = 1, aboutLines = 1, isChecked, disabled, right, onPress } = props;
   const common = commonStylesFor(useAppTheme().theme);
   const { userID, name, avatar, about } = user;
   const isChoice = isChecked !== undefined;
@@ -44,7 +46,7 @@ export function UserRow(props: UserRowProps) {
     >
       <SystemImAvatar userId={userID} uri={avatar} name={name} size={42} />
       <View style={common.pictureRowTexts}>
-        <Text numberOfLines={1} style={common.rowTitleMedium}>
+        <Text numberOfLines={nameLines} style={common.rowTitleMedium}>
           {name}
         </Text>
         {about ? (
