@@ -140,3 +140,15 @@ journey('a tab that is older than an update finds its way to the new pages', asy
   await button(maya, 'Task Center').click();
   await sees(maya, 'Points balance');
 });
+
+journey('an app that gets lost on its way says so and comes again', async ({ world }) => {
+  const lost = '**/js/web/index-*.js';
+  const phone = await world.phone('maya', {
+    before: (context) => context.route(lost, (route) => route.abort()),
+  });
+  await sees(phone, 'Page failed to load, please check network and retry');
+  await shot(phone, 'lost');
+  await phone.context().unroute(lost);
+  await phone.getByRole('link', { name: 'Retry' }).click();
+  await signIn(phone, 'Maya');
+});
