@@ -82,7 +82,7 @@ export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
     const place = `${id} ${account}`;
     if (rights.canSendData === true) quiet.delete(place);
     else quiet.set(place, [id, account]);
-    await rooms.allow(id, imIdOf(account), rights);
+    await rooms.allow(id, { id: imIdOf(account), name: accounts.byId(account)?.name }, rights);
   };
 
   /** Updates a person's rights, which may have changed since their token was issued, or sends them away. */

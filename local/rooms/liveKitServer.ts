@@ -52,7 +52,7 @@ export function createLiveKitServer(wsUrl: string, key: ApiKey) {
       wsUrl,
       token: await joinToken(room, guest, rights, key, TOKEN_LIFE),
     }),
-    async allow(room, identity, rights) {
+    async allow(room, { id: identity }, rights) {
       const { canPublish, sources, canSubscribe } = rights;
       const canPublishData = rights.canSendData === true;
       const canPublishSources = sources?.map((source) => source.toUpperCase());

@@ -17,6 +17,7 @@ interface Entry {
 export type Order =
   | Entry
   | { act: 'allow'; room: string; person: string; rights: Rights }
+  | { act: 'renewToken'; room: string; person: string; token: string }
   | { act: 'remove'; room: string; person: string }
   | { act: 'end'; room: string }
   | { act: 'cutLine'; person: string }

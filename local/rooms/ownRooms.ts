@@ -133,8 +133,12 @@ export function createOwnRooms(key: ApiKey, wsUrl: string, start = startRoomsPro
       open();
       return { wsUrl, token: await joinToken(room, guest, rights, key, TOKEN_LIFE) };
     },
-    async allow(room, person, rights) {
-      tell({ act: 'allow', room, person, rights });
+    async allow(room, guest, rights) {
+      const who = { room, person: guest.id };
+      tell({ act: 'allow', ...who, rights });
+      // Should all rooms begin anew, they come back with what they may do now.
+      const token = await joinToken(room, guest, rights, key, TOKEN_LIFE);
+      tell({ act: 'renewToken', ...who, token });
     },
     async remove(room, person) {
       voidTokens(room, person);

@@ -21,7 +21,7 @@ import { createForwardingServer } from './forwarding/forwardingServer';
 import { readSections } from './forwarding/sdp';
 import { createLiveKitServer } from './liveKitServer';
 import { createOwnRooms } from './ownRooms';
-import { ALL_RIGHTS } from './rooms';
+import { ALL_RIGHTS, type Admission } from './rooms';
 import { startRoomsProcess } from './startRoomsProcess';
 import { enterWithOwnClient, OWN_CLIENTS } from './testClient';
 import { joinToken } from './tokens';
@@ -82,8 +82,38 @@ it('gives nobody back with an old ticket what they may not do any more', async (
     return message.case === 'join' ? message.value.participant?.permission?.canPublish : undefined;
   };
   expect(await come()).toBe(true);
-  await rooms.allow('hall', 'eve', { ...ALL_RIGHTS, canPublish: false });
+  await rooms.allow('hall', { id: 'eve' }, { ...ALL_RIGHTS, canPublish: false });
   expect(await come()).toBe(false);
+});
+
+it('keeps on stage who has come there since they came in, also when the services begin anew', async () => {
+  const come = async ({ wsUrl, token }: Admission) => {
+    const line = new WebSocket(`${wsUrl}/rtc?access_token=${token}`);
+    const [data] = (await once(line, 'message')) as [Buffer];
+    const { message } = SignalResponse.fromBinary(data);
+    const person = message.case === 'join' ? message.value.participant : undefined;
+    return { line, canPublish: person?.permission?.canPublish, name: person?.name };
+  };
+  const before = await openRooms(startRoomsProcess);
+  const viewer = { id: 'anna', name: 'Anna' };
+  const seatless = { ...ALL_RIGHTS, canPublish: false };
+  const { line, canPublish } = await come(await before.service.admit('show', viewer, seatless));
+  expect(canPublish).toBe(false);
+  const renewed = new Promise<string>((resolve) => {
+    line.on('message', (data: Buffer) => {
+      const { message } = SignalResponse.fromBinary(data);
+      if (message.case === 'refreshToken') resolve(message.value);
+    });
+  });
+  await before.service.allow('show', viewer, ALL_RIGHTS);
+  const token = await renewed;
+  await before.end();
+  const after = await openRooms(startRoomsProcess);
+  const { wsUrl } = await after.service.admit('show', viewer);
+  const back = await come({ wsUrl, token });
+  expect(back).toMatchObject({ canPublish: true, name: 'Anna' });
+  back.line.terminate();
+  await after.end();
 });
 
 /** Rooms at a door of their own. */
@@ -350,7 +380,7 @@ it('takes a camera off the air that its owner may no longer use, whatever their 
   publish('voice', TrackType.AUDIO);
   publish('face', TrackType.VIDEO);
   await expect.poll(tracks).toEqual(['trackPublished', 'trackPublished']);
-  await rooms.allow('stage', 'eve', { ...ALL_RIGHTS, sources: ['microphone'] });
+  await rooms.allow('stage', { id: 'eve' }, { ...ALL_RIGHTS, sources: ['microphone'] });
   await expect.poll(() => tracks().slice(2)).toEqual(['trackUnpublished']);
   publish('face again', TrackType.VIDEO);
   publish('voice again', TrackType.AUDIO);
@@ -371,7 +401,7 @@ it('asks a LiveKit server of one’s own, and believes only its signed reports',
   const port = typeof address === 'object' ? address?.port : 0;
   const key = { id: 'key', secret: 'a secret' };
   const liveKit = createLiveKitServer(`ws://127.0.0.1:${port}`, key);
-  await liveKit.service.allow('tea', 'anna', { ...ALL_RIGHTS, canPublish: false });
+  await liveKit.service.allow('tea', { id: 'anna' }, { ...ALL_RIGHTS, canPublish: false });
   expect(await liveKit.service.people('tea')).toEqual(['anna']);
   server.close();
   const permission = { canPublish: false, canSubscribe: true, canPublishData: true };

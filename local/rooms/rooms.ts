@@ -45,7 +45,7 @@ export interface Rooms {
    * Changes a person's rights at once and until they leave, whatever their token says. Without the right to publish,
    * they lose camera and microphone.
    */
-  allow(room: string, person: string, rights: Rights): Promise<void>;
+  allow(room: string, guest: Guest, rights: Rights): Promise<void>;
   remove(room: string, person: string): Promise<void>;
   end(room: string): Promise<void>;
   people(room: string): Promise<string[]>;

@@ -90,6 +90,7 @@ export function createSeatedRooms(
     room.chat.splice(0, room.chat.length - KEPT_LINES);
   };
 
+  const guestOf = (user: string) => ({ id: user, name: views.user(user).userName });
   const rightsIn = (room: SeatedRoom, user: string) => {
     const seat = room.seats.get(user);
     const sources = [
@@ -100,13 +101,13 @@ export function createSeatedRooms(
   };
   /** Gives a user the media rights that their seat allows now. */
   const updateRights = (room: SeatedRoom, user: string) => {
-    media.allow(room.media, user, rightsIn(room, user)).catch(logError);
+    media.allow(room.media, guestOf(user), rightsIn(room, user)).catch(logError);
     scheduleUpdate(room);
   };
   /** Media tokens last for hours: somebody who has left their seat since must not come in with its rights. */
   const stopWatching = media.watch(({ kind, room: name, person }) => {
     const room = kind === 'came' && [...rooms.values()].find((one) => one.media === name);
-    if (room) media.allow(name, person, rightsIn(room, person)).catch(logError);
+    if (room) media.allow(name, guestOf(person), rightsIn(room, person)).catch(logError);
   });
   /** Sends a user the media rooms to join, with tokens: that of their own room, and those of linked ones. */
   async function admit(user: string): Promise<void> {
@@ -114,11 +115,10 @@ export function createSeatedRooms(
     // People whom a host has removed don't get into their room through a linked one.
     const linked = [...(own?.linked ?? [])].filter(({ removed }) => !removed.has(user));
     const all = own ? [own, ...linked] : [];
-    const guest = { id: user, name: views.user(user).userName };
     const admissions = await Promise.all(
       all.map(async (room) => ({
         room: room.media,
-        ...(await media.admit(room.media, guest, rightsIn(room, user))),
+        ...(await media.admit(room.media, guestOf(user), rightsIn(room, user))),
       })),
     );
     if (places.get(user) === own) send(user, { media: admissions });

@@ -154,6 +154,8 @@ export function createForwardingServer(
           return line && enter(order, line);
         case 'allow':
           return allow(order.room, order.person, order.rights);
+        case 'renewToken':
+          return find(order.room, order.person)?.send({ case: 'refreshToken', value: order.token });
         case 'remove':
           return find(order.room, order.person)?.dismiss(DisconnectReason.PARTICIPANT_REMOVED);
         case 'end':
