@@ -6,6 +6,7 @@ import {
   markLiveLinkmicConnected,
 } from '@/foundation/api/live/linkmic';
 import { createStore } from '@/foundation/flow/store';
+import { waitUntil } from '@/foundation/flow/waitUntil';
 import { startPolling } from './startPolling';
 
 const APPLY_POLL_MS = 2500;
@@ -50,6 +51,8 @@ export function createLinkmicSeat(sessionId: string, onNews: (news: SeatNews) =>
 
   return {
     state,
+    /** Settles once the request is answered, or no longer waits for an answer. */
+    whenDecided: () => waitUntil(() => state.get().at !== 'waiting' || undefined, state.subscribe),
     /** Fails with the service's message. */
     async applyForLinkmic(): Promise<void> {
       if (state.get().at !== 'none') return;
@@ -105,6 +108,7 @@ export function createLinkmicSeat(sessionId: string, onNews: (news: SeatNews) =>
       const seat = state.get();
       // Leaving the live gives up the seat on stage, too.
       if (seat.at === 'stage') leaveLiveLinkmic(seat.linkId).catch(() => undefined);
+      state.set({ at: 'none' });
     },
   };
 }

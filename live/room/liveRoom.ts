@@ -115,7 +115,10 @@ export function openLiveRoom({ session, line, ownName, sends, onLost }: LiveRoom
       goOffAir();
     }
     const message = SEAT_NEWS[news];
-    if (message) showThemedAlert({ message: t(message) });
+    if (!message) return;
+    // Nobody is told to wait who is on air already.
+    const until = news === 'applied' ? seat.whenDecided() : undefined;
+    showThemedAlert({ message: t(message), until });
   });
 
   const sendHeartbeat = (firstFrame: boolean) =>

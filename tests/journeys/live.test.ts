@@ -55,7 +55,7 @@ journey(
 
     for (let turn = 0; turn < 2; turn += 1) {
       await button(leo, 'Co-host').click();
-      await hears(leo, 'Request sent');
+      await sees(leo, 'Request sent');
       await sees(maya, 'Leo Tanaka wants to co-host with you');
       await button(maya, 'Accept').click();
       await hears(maya, 'Co-host approved');
