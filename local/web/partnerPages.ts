@@ -21,6 +21,11 @@ export function registerPartnerPages(
   const partners = createPartners(store);
   const html = (title: string, body: string) =>
     document('en', title, `<div class="wallet"><h1>${title}</h1>${body}</div>`);
+  /** Leads to the app from the next page: the forms of these pages may only go to their own host. */
+  const wayBack = (link: string) => {
+    const next = `${settings.appOrigin}/return.html?link=${encodeURIComponent(link)}`;
+    return `<meta http-equiv="refresh" content="0;url=${next}">`;
+  };
 
   server.get<{ Querystring: { state?: string } }>('/x/authorize', ({ query }, reply) => {
     const state = /^[0-9a-f]{32}$/.exec(query.state ?? '')?.[0] ?? '';
@@ -41,18 +46,17 @@ export function registerPartnerPages(
         ? 'You have cancelled at X'
         : (refusal ?? partners.finishXRequest(state, name ?? ''));
     const outcome = reason ? `error&${new URLSearchParams({ reason })}` : 'success';
-    const link = `vorna://auth/x?status=${outcome}`;
-    const next = `${settings.appOrigin}/return.html?link=${encodeURIComponent(link)}`;
-    return reply
-      .type('text/html')
-      .send(html('X', `<meta http-equiv="refresh" content="0;url=${next}">`));
+    return reply.type('text/html').send(html('X', wayBack(`vorna://auth/x?status=${outcome}`)));
   });
   server.get('/x/vorna', (_request, reply) => {
     const body =
-      `<p>Vorna’s own account at X.</p><form action="${settings.appOrigin}/return.html">` +
-      `<button name="link" value="vorna://">Follow</button></form>`;
+      `<p>Vorna’s own account at X.</p>` +
+      `<form action="/x/followed"><button>Follow</button></form>`;
     return reply.type('text/html').send(html('@vorna', body));
   });
+  server.get('/x/followed', (_request, reply) =>
+    reply.type('text/html').send(html('X', wayBack('vorna://'))),
+  );
 
   server.get<{ Querystring: { code?: string } }>('/kaito', ({ query }, reply) => {
     const code = query.code?.trim().toUpperCase();

@@ -43,7 +43,12 @@ journey('somebody new comes by an invite link and opens their chest', async ({ w
   await x.getByLabel('Your X account').fill('@nia');
   await x.getByRole('button', { name: 'Allow' }).click();
   await sees(nia, 'X account bound');
+  const followed = nia.context().waitForEvent('page');
   await button(nia, /^Follow official X/).click();
+  const vorna = await followed;
+  const goesBack = vorna.waitForEvent('close');
+  await vorna.getByRole('button', { name: 'Follow' }).click();
+  await goesBack;
   await button(nia, /I've done it/).click();
   await sees(nia, '3/6 completed');
 
