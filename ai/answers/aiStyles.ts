@@ -1,6 +1,7 @@
 import { StyleSheet } from 'react-native';
 import type { AppTheme } from '@/foundation/theme/theme';
 import { typography } from '@/foundation/theme/tokens';
+import { FULL_LINES } from '@/foundation/ui/fullLines';
 
 export type AiStyles = ReturnType<typeof createStyles>;
 
@@ -41,7 +42,14 @@ function createStyles({ v9, colors }: AppTheme) {
       alignItems: 'center',
       justifyContent: 'center',
     },
-    bubble: { flexShrink: 1, borderRadius: 14, paddingHorizontal: 14, paddingVertical: 10, gap: 8 },
+    bubble: {
+      ...FULL_LINES,
+      flexShrink: 1,
+      borderRadius: 14,
+      paddingHorizontal: 14,
+      paddingVertical: 10,
+      gap: 8,
+    },
     bubbleWide: { flexGrow: 1 },
     myBubble: { backgroundColor: v9.brand, borderBottomRightRadius: 4 },
     myFiles: { alignItems: 'flex-end', paddingHorizontal: 0, paddingVertical: 0 },

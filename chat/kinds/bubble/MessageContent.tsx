@@ -1,6 +1,7 @@
 import type { Ref } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppealButton } from '@/chat/notices/AppealButton';
+import { FULL_LINES } from '@/foundation/ui/fullLines';
 import { useBubbleColors } from './bubbleColors';
 import { bubbleCorners } from './bubbleShape';
 import { drawMessage, placementOf } from '../kindTable';
@@ -45,9 +46,6 @@ export function MessageContent({ ref, ...props }: MessageContentProps) {
     </>
   );
 }
-
-/** In browsers, lines that end early for the sake of the last one would leave the bubble too wide. */
-const FULL_LINES = { textWrapStyle: 'auto' };
 
 const styles = StyleSheet.create({
   bubble: {
