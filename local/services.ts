@@ -4,6 +4,7 @@ import { createAccounts } from './accounts/accounts';
 import { createGate } from './accounts/gate';
 import { accounts } from './accounts/service';
 import { prepareCoreApi } from './api/coreApi';
+import { shareByAddress } from './api/fairShare';
 import { limitIdleSockets } from './api/idleSockets';
 import { answerOnlyToOwnNames } from './api/ownNames';
 import { ai } from './ai/service';
@@ -99,6 +100,7 @@ export async function startServices(settings: LocalSettings, services = allServi
   try {
     Object.values(hosts).forEach(answerOnlyToOwnNames);
     for (const host of Object.values(hosts)) limitIdleSockets(host);
+    for (const host of [hosts.app, hosts.web]) shareByAddress(host);
     await prepareCoreApi(hosts.api, settings, context.gate.callerOf);
     for (const { register } of services) await register?.(hosts, context);
     // "localhost" may mean either loopback address, depending on the browser.

@@ -39,8 +39,11 @@ export function createGate(store: Store, accounts: Accounts, im: ImService, data
       appealToken: isBanned ? appealTokens.issue(account) : undefined,
     });
   };
-  /** A key for the caller, to share the service fairly: the same for all sessions of an account. */
-  const callerOf = (authorization: string): string => {
+  /**
+   * A key for the caller, to share the service fairly: the same for all sessions of an account. Undefined for a
+   * sign-in that isn't valid.
+   */
+  const callerOf = (authorization: string): string | undefined => {
     const token = authorization.replace(/^Bearer /, '');
     const account = sessions.accountOf(token);
     if (account) return account.imUserId;
@@ -49,7 +52,7 @@ export function createGate(store: Store, accounts: Accounts, im: ImService, data
       im.authenticate({ sdkAppId: im.sdkAppId, userId, userSig });
       return `files of ${userId}`;
     } catch {
-      return token;
+      return undefined;
     }
   };
   const requireAccount = (request: FastifyRequest): Account => {

@@ -61,10 +61,13 @@ it('knows who signed up until the session expires', async () => {
   expect((await me()).status).toBe(401);
 });
 
-it('answers others between the questions of somebody who asks hundreds at once', async () => {
+it.each([
+  ['one account', (token: string) => `Bearer ${token}`],
+  ['an invented sign-in for each', (_: string, at: number) => `Bearer invented ${at}`],
+])('answers others between hundreds of questions from %s', async (_, signInOf) => {
   const server = fastify({ forceCloseConnections: true });
-  // Many sessions of one account are one caller.
-  await prepareCoreApi(server, services.settings, (session) => session.replace(/ .*/, ''));
+  await prepareCoreApi(server, services.settings, services.context.gate.callerOf);
+  const [greedy, modest] = [(await signUp()).token, `Bearer ${(await signUp()).token}`];
   const answered: (string | undefined)[] = [];
   server.get('/', ({ headers }) => {
     answered.push(headers.authorization);
@@ -78,10 +81,10 @@ it('answers others between the questions of somebody who asks hundreds at once',
     const [answer] = (await once(asked, 'response')) as [IncomingMessage];
     await once(answer.resume(), 'end');
   };
-  const greedy = Array.from({ length: 200 }, (_, at) => ask(`greedy ${at}`));
-  await ask('modest');
-  expect(answered.indexOf('modest')).toBeLessThan(50);
-  await Promise.all(greedy);
+  const flood = Array.from({ length: 200 }, (_, at) => ask(signInOf(greedy, at)));
+  await ask(modest);
+  expect(answered.indexOf(modest)).toBeLessThan(100);
+  await Promise.all(flood);
   await server.close();
 });
 

@@ -28,11 +28,14 @@ const CLIENT_HEADERS = [
   'x-appeal-token',
 ];
 
-/** Prepares the core API for all services: CORS, JSON, uploads, fair turns for callers, and the form of refusals. */
+/**
+ * Prepares the core API for all services: CORS, JSON, uploads, fair turns for callers, and the form of refusals.
+ * `callerOf` names whom a sign-in belongs to; undefined for one that nobody has.
+ */
 export async function prepareCoreApi(
   server: FastifyInstance,
   settings: LocalSettings,
-  callerOf = (authorization: string) => authorization,
+  callerOf: (authorization: string) => string | undefined,
 ) {
   await server.register(cors, {
     origin: [settings.appOrigin, settings.webOrigin],
@@ -57,8 +60,9 @@ export async function prepareCoreApi(
   });
   const inLine = createCallerLimit(MOST_UNREAD);
   server.addHook('preHandler', ({ ip, headers: { authorization } }, { raw: answer }, begin) => {
-    if (!authorization) return inFairShare(strangerAt(ip), begin);
-    const caller = callerOf(authorization);
+    // With an invented sign-in for each request, somebody would have a fresh share every time.
+    const caller = authorization && callerOf(authorization);
+    if (!caller) return inFairShare(strangerAt(ip), begin);
     void inLine(caller, async () => {
       await new Promise<void>((resolve) => {
         inFairShare(caller, () => {

@@ -7,25 +7,32 @@ const keepBusy = (milliseconds: number) => {
   while (performance.now() < end);
 };
 
-it('whoever asks now and then hardly waits behind a crowd that asks without end', async () => {
-  const inFairShare = createFairShare();
-  let isOver = false;
-  const askOn = (pest: string) => {
-    if (isOver) return;
-    inFairShare(pest, () => {
-      keepBusy(3);
-      askOn(pest);
-    });
-  };
-  for (let at = 0; at < 40; at += 1) askOn(`pest ${at}`);
-  const waits = [];
-  for (let time = 0; time < 5; time += 1) {
-    await delay(200);
-    const asked = performance.now();
-    await new Promise<void>((done) => inFairShare('ida', done));
-    waits.push(performance.now() - asked);
-  }
-  isOver = true;
-  // In turn with all others, each would take 120.
-  expect(waits.sort((a, b) => a - b)[2]).toBeLessThan(30);
-});
+it.each([
+  ['at once', undefined],
+  ['behind an await', Promise.resolve()],
+])(
+  'whoever asks now and then hardly waits behind a crowd that keeps us busy %s',
+  async (_, first) => {
+    const inFairShare = createFairShare();
+    let isOver = false;
+    const askOn = (pest: string) => {
+      if (isOver) return;
+      const work = () => {
+        keepBusy(3);
+        askOn(pest);
+      };
+      inFairShare(pest, () => void (first ? first.then(work) : work()));
+    };
+    for (let at = 0; at < 40; at += 1) askOn(`pest ${at}`);
+    const waits = [];
+    for (let time = 0; time < 5; time += 1) {
+      await delay(200);
+      const asked = performance.now();
+      await new Promise<void>((done) => inFairShare('ida', done));
+      waits.push(performance.now() - asked);
+    }
+    isOver = true;
+    // In turn with all others, each would take 120.
+    expect(waits.sort((a, b) => a - b)[2]).toBeLessThan(30);
+  },
+);

@@ -1,3 +1,5 @@
+import type { FastifyInstance } from 'fastify';
+
 /** How long the services work before a pause of `PAUSE_MS`, in which new requests come in. */
 const SLICE_MS = 4;
 const PAUSE_MS = 1;
@@ -42,31 +44,40 @@ export function createFairShare() {
     return [first, work];
   };
 
-  const go = () => {
-    let now = performance.now();
-    const ends = now + SLICE_MS;
-    while (waiting.size > 0 && now < ends) {
-      const [caller, work] = next(now);
+  const go = (ends: number) => {
+    let caller = '';
+    let begun = 0;
+    setImmediate(() => {
+      begun = performance.now();
+      const [first, work] = next(begun);
+      caller = first;
       work?.();
+    });
+    // Runs after all that the work does behind an `await`, but before anything new comes in.
+    setImmediate(() => {
       const done = performance.now();
-      ledger.set(caller, { taken: takenBy(caller, done) + done - now, at: done });
-      now = done;
-    }
-    if (now > nextCleaning) {
-      forgetIdle(now);
-      nextCleaning = now + 10 * HALF_LIFE_MS;
-    }
-    // Pauses also when nobody waits: else the first request to come in would always run first.
-    isGoing = waiting.size > 0 || now > ends;
-    // `setImmediate` first, since a timer counts from the beginning of its round of the event loop.
-    if (isGoing) setImmediate(() => setTimeout(go, PAUSE_MS));
+      ledger.set(caller, { taken: takenBy(caller, done) + done - begun, at: done });
+      if (done > nextCleaning) {
+        forgetIdle(done);
+        nextCleaning = done + 10 * HALF_LIFE_MS;
+      }
+      // Pauses also when nobody waits: else the first request to come in would always run first.
+      const isPause = done > ends;
+      isGoing = waiting.size > 0 || isPause;
+      // `setImmediate` first, since a timer counts from the beginning of its round of the event loop.
+      if (isPause) setImmediate(() => setTimeout(start, PAUSE_MS));
+      else if (isGoing) go(ends);
+    });
+  };
+  const start = () => {
+    isGoing = waiting.size > 0;
+    if (isGoing) go(performance.now() + SLICE_MS);
   };
   return (caller: string, work: Work): void => {
     const line = waiting.get(caller);
     if (line) line.push(work);
     else waiting.set(caller, [work]);
-    if (!isGoing) setImmediate(go);
-    isGoing = true;
+    if (!isGoing) start();
   };
 }
 
@@ -75,3 +86,7 @@ export const inFairShare = createFairShare();
 
 /** The name under which requests without a sign-in share their time, by address. */
 export const strangerAt = (address = ''): string => `stranger at ${address}`;
+
+/** Gives all who ask this server, which knows no accounts, one share for each address. */
+export const shareByAddress = (server: FastifyInstance): void =>
+  void server.addHook('preHandler', ({ ip }, _reply, begin) => inFairShare(strangerAt(ip), begin));
