@@ -11,7 +11,9 @@ export async function noteSentNonce(transaction: string, from: string): Promise<
   const { isHex, readTransaction } = await loadEvm();
   if (!isHex(transaction)) return;
   const { chainId = 0, nonce } = readTransaction(transaction);
-  newest.set(placeOf(chainId, from), { nonce: BigInt(nonce), sentAt: Date.now() });
+  // An earlier payment may be reported again, as after its wallet has sped it up.
+  if (nextNonce(chainId, from, nonce) > nonce + 1n) return;
+  newest.set(placeOf(chainId, from), { nonce, sentAt: Date.now() });
 }
 
 /** `counted` is the nonce by a node's count, which may not include the last payment yet. */
