@@ -57,9 +57,9 @@ const stateOf = (txHash: string) => {
 
 it.each<[string, Partial<WalletTransaction>, string]>([
   ['the same money, later', {}, 'confirmed'],
-  ['less money', { amount: '1.4' }, 'missing'],
-  ['money of somebody else', { fromAddress: TOM }, 'missing'],
-  ['money from before', { txTime: new Date((SENT - 3600) * 1000).toISOString() }, 'missing'],
+  ['less money', { amount: '1.4' }, 'unpaid'],
+  ['money of somebody else', { fromAddress: TOM }, 'unpaid'],
+  ['money from before', { txTime: new Date((SENT - 3600) * 1000).toISOString() }, 'unpaid'],
 ])('a card whose payment was never made, and %s: %s', async (_what, found, state) => {
   history({ txHash: hashOf(2), ...found });
   expect(await stateOf(hashOf(1))).toBe(state);
@@ -67,7 +67,7 @@ it.each<[string, Partial<WalletTransaction>, string]>([
 
 it('one payment proves one card, its own before any other', async () => {
   history({ txHash: hashOf(5) });
-  expect([await stateOf(hashOf(3)), await stateOf(hashOf(4))]).toEqual(['confirmed', 'missing']);
+  expect([await stateOf(hashOf(3)), await stateOf(hashOf(4))]).toEqual(['confirmed', 'unpaid']);
   expect(await stateOf(hashOf(5))).toBe('confirmed');
-  expect(await stateOf(hashOf(3))).toBe('missing');
+  expect(await stateOf(hashOf(3))).toBe('unpaid');
 });

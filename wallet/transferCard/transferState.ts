@@ -5,11 +5,11 @@ import { toUnits } from '@/wallet/core/transfer/units';
 import type { TransferClaim } from './tokenTransferPayload';
 
 /**
- * "unheard": no node knows it yet. "missing": it should have reached the chain by now, and still may. "forgotten": too
- * old for the nodes. "unproved": the payment on the chain doesn't match the card, or belongs to another card.
+ * "unheard": no node knows it yet. "missing": it should have reached the chain by now, and still may. "unpaid": nothing
+ * sends it by itself any more. "forgotten": too old for the nodes. "unproved": the payment on the chain doesn't match the card, or belongs to another card.
  */
 export type TransferState =
-  'waiting' | 'unheard' | 'missing' | 'forgotten' | 'confirmed' | 'failed' | 'unproved';
+  'waiting' | 'unheard' | 'missing' | 'unpaid' | 'forgotten' | 'confirmed' | 'failed' | 'unproved';
 
 export interface TransferFacts {
   verdict: ChainVerdict | 'waiting' | 'unheard' | 'missing' | 'forgotten';

@@ -4,6 +4,7 @@ import { tokenDetailQuery } from '@/foundation/api/wallet/tokenDetail';
 import { errorReason } from '@/foundation/errors/errorReason';
 import { isNativeToken, isTransactionHash } from '@/foundation/api/wallet/tokens';
 import type { IMMessage } from '@/platform/im/models/messages';
+import { LATE_PAYMENT_MS } from '@/wallet/core/handoff/handoff';
 import { chainAnswerQuery } from '@/wallet/core/transfer/chainVerdict';
 import { walletsOfQuery } from '@/wallet/core/walletsOf';
 import { countFor, findReplacement } from './replacedTransfer';
@@ -13,6 +14,8 @@ import { transferStateKey } from '@/wallet/core/transfer/pendingTransfers';
 
 /** Delayed payments show as unpaid until the next look, though the receiver has the money already. */
 const LONGEST_PAUSE_MS = 10_000;
+/** Payments that are given up arrive only if their payer decides to send them after all. */
+const UNPAID_PAUSE_MS = 60_000;
 
 /** Users don't speed up a payment earlier than this. */
 const SPED_UP_AFTER_MS = 20_000;
@@ -66,15 +69,15 @@ async function readTransferState(
     // The payment was assigned to another card before, which has to be read again.
     void client.invalidateQueries({ queryKey: transferStateKey, predicate: isFinal });
   }
-  const isLate = Date.now() - message.time * 1000 > SPED_UP_AFTER_MS;
-  if (state !== 'missing' && !(state === 'unheard' && isLate)) return state;
+  const age = Date.now() - message.time * 1000;
+  if (state !== 'missing' && !(state === 'unheard' && age > SPED_UP_AFTER_MS)) return state;
   const anew = await findReplacement(client, card, message).catch((error: unknown) =>
     console.warn('[wallet] no look at the history:', String(error)),
   );
-  if (!anew) return state;
-  const stateAnew = await readPaymentState(client, card, message, anew);
-  if (stateAnew === 'confirmed') countFor(ID, anew);
-  return stateAnew === 'unproved' ? state : stateAnew;
+  const stateAnew = anew ? await readPaymentState(client, card, message, anew) : 'unproved';
+  if (anew && stateAnew === 'confirmed') countFor(ID, anew);
+  if (stateAnew !== 'unproved') return stateAnew;
+  return state === 'missing' && age > LATE_PAYMENT_MS ? 'unpaid' : state;
 }
 
 const isFinal = ({ state: { data } }: Pick<Query, 'state'>) => data === 'confirmed';
@@ -89,6 +92,7 @@ export const transferStateQuery = (card: TokenTransferPayload, message: CardMess
     gcTime: Infinity,
     staleTime: ({ state: { data } }) => (data === 'confirmed' || data === 'failed' ? Infinity : 0),
     refetchInterval({ state: { data, dataUpdateCount, errorUpdateCount } }) {
+      if (data === 'unpaid') return UNPAID_PAUSE_MS;
       if (data && !['waiting', 'unheard', 'missing'].includes(data)) return false;
       return Math.min(1000 * 2 ** (dataUpdateCount + errorUpdateCount), LONGEST_PAUSE_MS);
     },
