@@ -31,10 +31,14 @@ function findProgram(): string {
   return createRequire(import.meta.url).resolve(`${name}/bin/${file}`);
 }
 
+/** States of past blocks that are kept, as public nodes do. */
+const KEPT_STATES = 128;
+
 /** Starts a node on a free port of its own choice; it mines only when told to. */
 export async function startChainNode(chainId: number): Promise<ChainNode> {
   const options = ['--port', '0', '--chain-id', `${chainId}`, '--timestamp', `${GENESIS}`];
-  options.push('--accounts', '0', '--no-mining', '--prune-history', '--no-request-size-limit');
+  options.push('--accounts', '0', '--no-mining', '--prune-history', `${KEPT_STATES}`);
+  options.push('--no-request-size-limit');
   const isWindows = process.platform === 'win32';
   const [command = '', ...before] = isWindows
     ? [findProgram()]

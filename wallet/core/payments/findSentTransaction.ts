@@ -1,7 +1,8 @@
-import { asRecord, asText } from '@/foundation/api/records';
+import { asRecord, asText, type UnknownRecord } from '@/foundation/api/records';
 import { walletChainsQuery } from '@/foundation/api/wallet/chains';
 import { walletTransactionsQuery } from '@/foundation/api/wallet/transactions';
 import { queryClient } from '@/foundation/query/queryClient';
+import type { EvmTransaction } from '@/platform/wallets/evm';
 import { isSameAddress } from '../activeWallet';
 import { withRpcFailover } from '../transfer/rpcFailover';
 import { resolveChainRpcUrls } from '../transfer/chainRpcUrls';
@@ -10,15 +11,24 @@ import { loadEvm } from './sentNonces';
 interface Asked {
   from: string;
   chainId?: string;
+  /** The transaction that the wallet was asked for. */
   rawTx?: string;
+  /** The nonce that the wallet has given it, where a node has told it. */
+  nonce?: number | null;
 }
+
+/** Whether a transaction on the chain, as nodes describe it, pays the same as `asked`. */
+export const paysTheSame = (asked: EvmTransaction, { to, value, input }: UnknownRecord): boolean =>
+  isSameAddress(asText(to), asked.to) &&
+  BigInt(asText(value) || 0) === asked.value &&
+  asText(input)?.toLowerCase() === asked.data.toLowerCase();
 
 /**
  * Finds the hash under which a wallet has sent a payment, as when its page was gone or the wallet has sent it anew;
  * undefined while the wallet's history has none. `others` are the hashes of other payments.
  */
 export async function findSentTransaction(
-  { from, chainId, rawTx = '' }: Asked,
+  { from, chainId, rawTx = '', nonce = null }: Asked,
   others: readonly string[],
 ): Promise<string | undefined> {
   const { isHex, readTransaction } = await loadEvm();
@@ -47,14 +57,10 @@ export async function findSentTransaction(
     const sent = await withRpcFailover(urls, async (ask) =>
       asRecord(await ask('eth_getTransactionByHash', [hash])),
     );
-    const { to, value, input, nonce } = sent;
-    const isIt =
-      isSameAddress(asText(to), asked.to) &&
-      BigInt(asText(value) || 0) === asked.value &&
-      asText(input)?.toLowerCase() === asked.data.toLowerCase() &&
-      // Equal payments that were made before have a lower nonce.
-      BigInt(asText(nonce) || 0) >= asked.nonce;
-    if (isIt) return hash;
+    const place = BigInt(asText(sent.nonce) || 0);
+    // Equal payments that were made before have a lower nonce.
+    const isItsPlace = nonce === null ? place >= asked.nonce : place === BigInt(nonce);
+    if (isItsPlace && paysTheSame(asked, sent)) return hash;
   }
   return undefined;
 }

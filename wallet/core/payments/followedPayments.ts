@@ -4,17 +4,28 @@ import { errorReason } from '@/foundation/errors/errorReason';
 import { t } from '@/foundation/i18n/texts';
 import { createOutbox } from '@/foundation/outbox/outbox';
 import { queryClient } from '@/foundation/query/queryClient';
-import { anyValue, count, flag, id, listOf, maybeId, text } from '@/foundation/schemas/schemas';
+import {
+  anyValue,
+  count,
+  flag,
+  id,
+  listOf,
+  maybeId,
+  maybeNumber,
+  text,
+} from '@/foundation/schemas/schemas';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { isSameAddress } from '../activeWallet';
 import { ARRIVES_WITHIN_MS, chainAnswerQuery, type ChainVerdict } from '../transfer/chainVerdict';
-import { findSentTransaction } from './findSentTransaction';
+import { findSuccessor, readNonce } from './findSuccessor';
 
 const followed = z.object({
   txHash: id,
   from: id,
   chainId: id,
   rawTx: maybeId,
+  /** Tells the payment from equal ones, once a node has told it. */
+  nonce: maybeNumber,
   sentAt: count,
   /** Shown to the payer, with the symbol. */
   amount: text,
@@ -30,13 +41,20 @@ const followed = z.object({
 });
 type Followed = z.infer<typeof followed>;
 
-type Adopt = (payment: unknown, hashes: { txHash: string; replaces: string }) => Promise<void>;
-const kinds = new Map<string, Adopt>();
+interface Successions {
+  /** Takes over the new hash of a payment that its wallet has sent anew. */
+  adopt(payment: unknown, hashes: { txHash: string; replaces: string }): Promise<void>;
+  /** The payment was cancelled in its wallet, and will never be made. */
+  drop(payment: unknown): Promise<void>;
+}
+const kinds = new Map<string, Successions>();
 
-/** `adopt` takes over the new hash of a payment of this kind that its wallet has sent anew. */
-export const onReplaced = (kind: string, adopt: Adopt) => void kinds.set(kind, adopt);
+export const onReplaced = (kind: string, successions: Successions) =>
+  void kinds.set(kind, successions);
 
 const KEPT_FOR_MS = 86_400_000;
+/** A network that can't be asked for so long may be gone for good. */
+const ASKED_FOR_MS = 7 * KEPT_FOR_MS;
 /** Earlier than a payer can read that the payment hasn't arrived. */
 const LOOK_AFTER_MS = 30_000;
 
@@ -59,32 +77,53 @@ function tellArrival({ amount }: Followed, verdict: ChainVerdict | undefined): b
   return true;
 }
 
+/** Notes the nonce while a node knows the payment: once it is replaced, none does. */
+async function noteNonce(one: Followed): Promise<void> {
+  if (one.nonce !== null) return;
+  const nonce = await readNonce(one).catch(() => undefined);
+  if (nonce !== undefined) await change(one.txHash, { nonce });
+}
+
 /**
  * Looks for a payment on the chain. A wallet that "speeds up" a payment sends it anew, and the first hash never
- * arrives. Fails until the chain has the payment under either hash; true when its payer had to be told that it was
- * made.
+ * arrives. Fails until the chain has the payment under either hash, or another one in its place; true when its payer
+ * had to be told that it was made.
  */
-async function follow(one: Followed): Promise<boolean> {
+async function follow(one: Followed, isHere: () => boolean): Promise<boolean> {
   const { txHash, sentAt, kind, payment, others, isMissed } = one;
   const age = Date.now() - sentAt;
-  if (age < LOOK_AFTER_MS) throw new AppError('notYet');
-  const answer = await askChain(one, sentAt);
+  const answer = age < LOOK_AFTER_MS ? 'waiting' : await askChain(one, sentAt).catch(forgetAt(age));
+  // Whoever signs in next must neither read of this payment nor take it over.
+  if (!isHere()) throw new AppError('signedOut');
   if (typeof answer !== 'string') return isMissed && tellArrival(one, answer);
-  if (answer === 'waiting') throw new AppError('notYet');
-  const anew = await findSentTransaction(one, [txHash, ...others]).catch((error: unknown) =>
-    console.warn('[wallet] no look at the history:', String(error)),
+  if (answer === 'waiting') {
+    await noteNonce(one);
+    throw new AppError('notYet');
+  }
+  const successor = await findSuccessor(one, [txHash, ...others]).catch((error: unknown) =>
+    console.warn('[wallet] no look for a successor:', String(error)),
   );
-  if (anew) {
-    await kinds.get(kind)?.(payment, { txHash: anew, replaces: txHash });
+  if (!isHere()) throw new AppError('signedOut');
+  if (successor === 'other') {
+    await kinds.get(kind)?.drop(payment);
+    return false;
+  }
+  if (successor) {
+    await kinds.get(kind)?.adopt(payment, { ...successor, replaces: txHash });
     if (!isMissed && !doubted.has(txHash)) return false;
-    const made = await askChain({ ...one, txHash: anew }, sentAt).catch(() => undefined);
-    return tellArrival(one, typeof made === 'object' ? made : undefined);
+    const made = await askChain({ ...one, ...successor }, sentAt).catch(() => undefined);
+    return isHere() && tellArrival(one, typeof made === 'object' ? made : undefined);
   }
   if (age < ARRIVES_WITHIN_MS) throw new AppError('notYet');
   if (age > KEPT_FOR_MS) return false;
   if (!isMissed) await change(txHash, { isMissed: true });
   throw new AppError('missing');
 }
+
+const forgetAt = (age: number) => (error: unknown) => {
+  if (age < ASKED_FOR_MS) throw error;
+  return 'forgotten' as const;
+};
 
 const outbox = createOutbox<Followed, boolean>({
   record: 'vorna_followed_payments',
@@ -103,7 +142,7 @@ const change = (txHash: string, fields: Partial<Followed>) =>
  * hash that it `replaces`.
  */
 export async function followPayment(
-  made: Omit<Followed, 'others' | 'isMissed' | 'isTold' | 'sentAt'>,
+  made: Omit<Followed, 'nonce' | 'others' | 'isMissed' | 'isTold' | 'sentAt'>,
   replaces?: string,
 ): Promise<void> {
   const { txHash } = made;
@@ -115,7 +154,8 @@ export async function followPayment(
         : { ...one, others: [...new Set([...one.others, txHash])] },
     );
   }
-  await outbox.put({ ...made, others, isMissed: false, isTold: false, sentAt: Date.now() });
+  const fresh = { nonce: null, isMissed: false, isTold: false, sentAt: Date.now() };
+  await outbox.put({ ...made, ...fresh, others });
   setTimeout(() => void outbox.send(), LOOK_AFTER_MS);
 }
 

@@ -99,7 +99,7 @@ interface Rules<P extends Payment, Answer>
     PaymentRules<P> {
   send(payment: MadeOne<P>, isHere: () => boolean): Promise<Answer>;
   onRefused(payment: MadeOne<P>, error: unknown): void;
-  /** The payer was asked whether the payment should still go out, and has said no. */
+  /** The payer doesn't want the payment to go out any more: they have said so here, or cancelled it in their wallet. */
   onUnwanted?(payment: P): void | Promise<void>;
 }
 
@@ -136,8 +136,9 @@ export function createPayments<P extends Payment, Answer>({
   }
 
   async function followMade(payment: P, now: Made): Promise<void> {
-    const { from, chainId, rawTx } = payment;
+    const { from, chainId } = payment;
     if (!chainId) return;
+    const rawTx = now.step === 'signed' ? now.signedTx : payment.rawTx;
     const names = { txHash: await hashOfMade(now), from, chainId, rawTx };
     await followPayment(
       { ...names, amount: amountOf(payment), kind: rules.record, payment },
@@ -171,9 +172,15 @@ export function createPayments<P extends Payment, Answer>({
   });
   const payments: Payments<P, Answer> = { ...outbox, keyOf, amountOf, payeeOf };
   kinds.add(payments);
-  onReplaced(rules.record, async (noted, hashes) => {
-    const payment = readAs(rules.item, noted);
-    if (payment) await payments.put({ ...payment, standing: { step: 'sent', ...hashes } });
+  onReplaced(rules.record, {
+    async adopt(noted, hashes) {
+      const payment = readAs(rules.item, noted);
+      if (payment) await payments.put({ ...payment, standing: { step: 'sent', ...hashes } });
+    },
+    async drop(noted) {
+      const payment = readAs(rules.item, noted);
+      if (payment) await onUnwanted?.(payment);
+    },
   });
   return payments;
 }

@@ -93,7 +93,7 @@ export const transferStateKey = ['transferState'] as const;
 const refreshTransferCards = () =>
   queryClient.invalidateQueries({
     queryKey: transferStateKey,
-    predicate: ({ state: { data } }) => data === 'missing',
+    predicate: ({ state: { data } }) => data === 'missing' || data === 'unpaid',
   });
 
 const amountOf = ({ amount, symbol }: PendingTransfer) => `${amount} ${symbol}`;
@@ -123,6 +123,9 @@ export const pendingTransfers = createPayments<PendingTransfer, void>({
   async onUnwanted({ userId, standing }) {
     if (!isMade(standing)) return;
     await noteDroppedTransfer(userId, await hashOfMade(standing));
+    // Its card may know the payment by the hash that it had before its wallet sped it up.
+    const former = standing.step === 'sent' && standing.replaces;
+    if (former) await noteDroppedTransfer(userId, former);
     await queryClient.invalidateQueries(unsentTransfersQuery);
   },
   amountOf,

@@ -1,0 +1,57 @@
+import { asRecord, asText } from '@/foundation/api/records';
+import { walletChainsQuery } from '@/foundation/api/wallet/chains';
+import { queryClient } from '@/foundation/query/queryClient';
+import { resolveChainRpcUrls } from '../transfer/chainRpcUrls';
+import { findAmongNodes, withRpcFailover, type RpcCall } from '../transfer/rpcFailover';
+import { findByNonce } from './findByNonce';
+import { findSentTransaction, paysTheSame } from './findSentTransaction';
+import { loadEvm } from './sentNonces';
+
+interface Sent {
+  from: string;
+  chainId: string;
+  txHash: string;
+  rawTx?: string;
+  /** Null until a node has told it. */
+  nonce: number | null;
+}
+
+const nodesOf = async (chainId: string) =>
+  resolveChainRpcUrls(chainId, await queryClient.ensureQueryData(walletChainsQuery(true)));
+
+/** The nonce that a wallet has given a payment; undefined where no node knows the payment. */
+export async function readNonce({ chainId, txHash }: Sent): Promise<number | undefined> {
+  const nonce = await findAmongNodes(await nodesOf(chainId), async (ask) =>
+    asText(asRecord(await ask('eth_getTransactionByHash', [txHash])).nonce),
+  );
+  return nonce === undefined ? undefined : Number(nonce);
+}
+
+/**
+ * What a wallet has sent in place of a payment that no node knows: the hash of the same payment, as after "Speed up", or
+ * "other", as after "Cancel": then the payment can't be made any more. Undefined while it may still arrive.
+ */
+export async function findSuccessor(
+  sent: Sent,
+  others: readonly string[],
+): Promise<{ txHash: string } | 'other' | undefined> {
+  const { from, chainId, rawTx = '', nonce } = sent;
+  const { isHex, readTransaction } = await loadEvm();
+  if (!rawTx || !isHex(rawTx)) return undefined;
+  if (nonce !== null) {
+    const urls = await nodesOf(chainId);
+    const ask: RpcCall = (method, params) =>
+      withRpcFailover(urls, (askOne) => askOne(method, params));
+    try {
+      const found = await findByNonce(ask, from, nonce);
+      const txHash = asText(found?.hash);
+      if (!found || !txHash) return undefined;
+      return paysTheSame(readTransaction(rawTx), found) ? { txHash } : 'other';
+    } catch (error) {
+      // The wallet's history reaches further back.
+      console.warn('[wallet] no look at the blocks:', String(error));
+    }
+  }
+  const txHash = await findSentTransaction(sent, others);
+  return txHash ? { txHash } : undefined;
+}
