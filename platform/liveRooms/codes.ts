@@ -3,7 +3,7 @@ export const DEVICE_STATUSES = ['OFF', 'ON'] as const;
 export type DeviceStatus = (typeof DEVICE_STATUSES)[number];
 export const deviceStatus = (isOn: boolean): DeviceStatus => (isOn ? 'ON' : 'OFF');
 
-export const DEVICE_ERRORS = [
+export const DeviceErrorEnum = [
   'NO_ERROR',
   'NO_DEVICE_DETECTED',
   'NO_SYSTEM_PERMISSION',
@@ -11,7 +11,7 @@ export const DEVICE_ERRORS = [
   'OCCUPIED_ERROR',
   'UNKNOWN_ERROR',
 ] as const;
-export type DeviceError = (typeof DEVICE_ERRORS)[number];
+export type DeviceError = (typeof DeviceErrorEnum)[number];
 
 export const MirrorType = { AUTO: 0, ENABLE: 1, DISABLE: 2 } as const;
 

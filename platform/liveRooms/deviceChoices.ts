@@ -2,7 +2,7 @@ import { LocalVideoTrack } from 'livekit-client';
 import { callAudio } from '@/platform/rooms/callAudio';
 import { AUDIO_ROUTES, deviceStatus, VIDEO_QUALITIES, type VideoQuality } from './codes';
 import type { NativeLiveApiResponse } from './liveRooms.types';
-import { liveStates } from './liveStates';
+import { deviceStore } from './liveStates';
 import type { createMediaRooms } from './mediaRooms';
 import { isPercent, notSupported, outOfRange } from './notSupported';
 import type { createLocalDevices } from './localDevices';
@@ -10,7 +10,6 @@ import { captureScreen } from './captureScreen';
 
 type Operation = (params: Record<string, unknown>) => Promise<NativeLiveApiResponse | void>;
 
-const { DeviceStore } = liveStates;
 /** In lines. */
 const HEIGHTS: Readonly<Record<VideoQuality, number>> = {
   VIDEOQUALITY_360P: 360,
@@ -18,7 +17,7 @@ const HEIGHTS: Readonly<Record<VideoQuality, number>> = {
   VIDEOQUALITY_720P: 720,
   VIDEOQUALITY_1080P: 1080,
 };
-const USUAL = DeviceStore.of(null).get().localVideoQuality;
+const USUAL = deviceStore.of(null).get().localVideoQuality;
 const SHAPE = 16 / 9;
 const isQualityCode = (value: unknown): value is keyof typeof VIDEO_QUALITIES =>
   typeof value === 'number' && value in VIDEO_QUALITIES;
@@ -39,7 +38,7 @@ export function createDeviceChoices(
   };
   async function fit() {
     const source = ownPicture()?.mediaStreamTrack;
-    const { localVideoQuality: quality } = DeviceStore.of(null).get();
+    const { localVideoQuality: quality } = deviceStore.of(null).get();
     const isFitted = fitted ? fitted.source === source && fitted.quality === quality : false;
     if (!source || source === screen || isFitted || (!fitted && quality === USUAL)) return;
     fitted = { source, quality };
@@ -49,7 +48,7 @@ export function createDeviceChoices(
   const syncScreenStatus = () => {
     const isShown = screen !== undefined && ownPicture()?.mediaStreamTrack === screen;
     if (!isShown) screen = undefined;
-    DeviceStore.change(null, { screenStatus: deviceStatus(isShown) });
+    deviceStore.change(null, { screenStatus: deviceStatus(isShown) });
     fit().catch((error: unknown) => console.warn('[LiveRooms] quality', error));
   };
   devices.now.subscribe(syncScreenStatus);
@@ -58,17 +57,17 @@ export function createDeviceChoices(
     async setOutputVolume({ volume }) {
       if (!isPercent(volume)) return outOfRange;
       media.setVolume(volume / 100);
-      DeviceStore.change(null, { outputVolume: volume });
+      deviceStore.change(null, { outputVolume: volume });
     },
     async setAudioRoute({ audioRoute }) {
       if (!callAudio.hasSpeakerChoice) return notSupported;
       const currentAudioRoute = AUDIO_ROUTES[audioRoute === 1 ? 1 : 0];
       await callAudio.setCallSpeaker(currentAudioRoute === 'SPEAKERPHONE');
-      DeviceStore.change(null, { currentAudioRoute });
+      deviceStore.change(null, { currentAudioRoute });
     },
     async updateVideoQuality({ quality }) {
       if (!isQualityCode(quality)) return outOfRange;
-      DeviceStore.change(null, { localVideoQuality: VIDEO_QUALITIES[quality] });
+      deviceStore.change(null, { localVideoQuality: VIDEO_QUALITIES[quality] });
       await fit();
     },
     /** Only during a live: before it there are no viewers. */

@@ -9,7 +9,7 @@ const wordOf = ({ store, name, roomID }: LiveStoreListenerKey) =>
 export function createLiveEventHub() {
   const listeners = new Map<string, Set<Hear>>();
   return {
-    fire(key: LiveStoreListenerKey, payload: unknown) {
+    notifyListeners(key: LiveStoreListenerKey, payload: unknown) {
       for (const hear of [...(listeners.get(wordOf(key)) ?? [])]) hear(payload);
     },
     addListener(key: LiveStoreListenerKey, hear: Hear): () => void {

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import type { createConnection } from './connection';
 import { liveRooms } from './liveRooms';
-import { liveStates } from './liveStates';
+import { barrageStore, liveListStore } from './liveStates';
 
 type Line = ReturnType<typeof createConnection>;
 const service = vi.hoisted(() => ({
@@ -26,7 +26,8 @@ const line = (messageID: string) => ({ messageID, sender: { userID: 'leo' }, tex
 const tellChat = (roomID: string, ...ids: string[]) =>
   service.hear({ store: 'BarrageStore', roomID, state: { messageList: ids.map(line) } });
 const chatOf = (roomID: string) =>
-  liveStates.BarrageStore.of(roomID)
+  barrageStore
+    .of(roomID)
     .get()
     .messageList.map(({ messageID }) => messageID);
 
@@ -48,7 +49,7 @@ it('a chat grows by what is said, keeps its tips when it is told anew, and ends 
 });
 
 it('pages of lives add up, begin again at the first, and are not told to the next account', async () => {
-  const list = liveStates.LiveListStore.of(null);
+  const list = liveListStore.of(null);
   const read = async (cursor: string, liveID: string) => {
     const live = { liveID, liveOwner: { userID: liveID } };
     const data = { liveList: [live], liveListCursor: `after ${liveID}` };

@@ -10,7 +10,15 @@ import { createConnection } from './connection';
 import type { LiveRooms, NativeLiveApiResponse } from './liveRooms.types';
 import { createDeviceChoices } from './deviceChoices';
 import { createLiveEventHub } from './liveEventHub';
-import { forgetRoomsBut, isLiveStoreName, liveStates } from './liveStates';
+import {
+  barrageStore,
+  deviceStore,
+  forgetRoomsBut,
+  isLiveStoreName,
+  liveListStore,
+  liveStates,
+  loginStore,
+} from './liveStates';
 import { withTips } from './localTips';
 import { createMediaRooms, type Admission } from './mediaRooms';
 import { outOfRange } from './notSupported';
@@ -53,9 +61,8 @@ const done: NativeLiveApiResponse = { code: 0, message: '' };
 const devices = createLocalDevices();
 const media = createMediaRooms(devices, () => void line.call('admit', {}).catch(() => undefined));
 const events = createLiveEventHub();
-const { LoginStore, LiveListStore, DeviceStore, BarrageStore } = liveStates;
-const present = LiveListStore.of(null);
-const device = DeviceStore.of(null);
+const present = liveListStore.of(null);
+const device = deviceStore.of(null);
 const effects = createLocalEffects(devices);
 const choices = createDeviceChoices(devices, media);
 const speaking = createSpeakerMonitor(media);
@@ -67,7 +74,7 @@ const line = createConnection({
     clearTimeout(absence);
     reportReconnecting(false);
     const { user, isInRoom: isStillThere } = data as { user: Params; isInRoom: boolean };
-    LoginStore.receive(null, { loginUserInfo: user, loginStatus: 'LOGINED' });
+    loginStore.receive(null, { loginUserInfo: user, loginStatus: 'LOGINED' });
     if (!isStillThere) loseRoom();
   },
   onLost() {
@@ -86,31 +93,31 @@ function isInRoom(): boolean {
 /** A room needs two connections: one for its chat and state, one for pictures and sound. */
 function reportReconnecting(isLost = isLineLost) {
   isLineLost = isLost;
-  DeviceStore.change(null, { isReturning: isLost || media.isReturning.get() });
+  deviceStore.change(null, { isReturning: isLost || media.isReturning.get() });
 }
 media.isReturning.subscribe(() => reportReconnecting());
 
 async function reportNetworkQuality(delay: number): Promise<void> {
   const losses = await media.losses().catch(() => ({ downLoss: 0, upLoss: 0 }));
-  DeviceStore.change(null, { networkInfo: { delay, ...losses } });
+  deviceStore.change(null, { networkInfo: { delay, ...losses } });
 }
 
 /** We were away for too long: the room has gone on without us, or has ended. */
 function loseRoom() {
   if (!isInRoom()) return;
   const key = { store: 'LiveListStore', name: 'onLiveEnded', roomID: null };
-  events.fire(key, { reason: LOST });
+  events.notifyListeners(key, { reason: LOST });
   leaveRoom();
 }
 
 function leaveRoom() {
   media.follow([]);
-  LiveListStore.change(null, { currentLive: null });
+  liveListStore.change(null, { currentLive: null });
 }
 
-const linesOf = (roomID: string) => BarrageStore.of(roomID).get().messageList;
+const linesOf = (roomID: string) => barrageStore.of(roomID).get().messageList;
 const setLines = (roomID: string, lines: readonly Barrage[]) =>
-  BarrageStore.change(roomID, { messageList: lines.slice(-MOST_LINES) });
+  barrageStore.change(roomID, { messageList: lines.slice(-MOST_LINES) });
 
 /** Lines that only this device has, with the beginning of the live in which they came. */
 const tips = new WeakMap<Barrage, number | undefined>();
@@ -126,21 +133,21 @@ function hear(news: ServerPush) {
     media.follow(news.media);
     reportDevices();
   } else if ('lines' in news) {
-    const { messageList: lines = [] } = BarrageStore.read({ messageList: news.lines });
+    const { messageList: lines = [] } = barrageStore.read({ messageList: news.lines });
     setLines(news.roomID, [...linesOf(news.roomID), ...lines]);
   } else if ('event' in news) {
     const { store, roomID, event, payload } = news;
     // The user is off the air already, and must stay off after a reconnect.
     if (event === 'onLocalCameraClosedByAdmin') void devices.closeCamera();
     if (event === 'onLocalMicrophoneClosedByAdmin') void devices.closeMicrophone();
-    events.fire({ store, name: event, roomID }, payload);
+    events.notifyListeners({ store, name: event, roomID }, payload);
   } else receiveState(news);
 }
 
 function receiveState({ store, roomID, state }: StateNews) {
   if (store === 'BarrageStore' && roomID !== null) {
-    const { messageList: lines, ...part } = BarrageStore.read(state);
-    BarrageStore.change(roomID, part);
+    const { messageList: lines, ...part } = barrageStore.read(state);
+    barrageStore.change(roomID, part);
     // A chat that is told anew, after a lost line, lacks the tips.
     if (lines) setLines(roomID, withTips(lines, linesOf(roomID), isTip));
   } else if (isLiveStoreName(store)) liveStates[store].receive(roomID, state);
@@ -154,10 +161,10 @@ const using =
   async (params: Params) => {
     try {
       await act(params);
-      DeviceStore.change(null, { [error]: 'NO_ERROR' });
+      deviceStore.change(null, { [error]: 'NO_ERROR' });
     } catch (reason) {
       const name = reason instanceof Error ? reason.name : '';
-      DeviceStore.change(null, { [error]: DEVICE_ERRORS[name] ?? 'UNKNOWN_ERROR' });
+      deviceStore.change(null, { [error]: DEVICE_ERRORS[name] ?? 'UNKNOWN_ERROR' });
       throw reason;
     }
   };
@@ -172,9 +179,9 @@ const operations: Record<string, Operation> = {
     leaveRoom();
     line.close();
     reportReconnecting(false);
-    LoginStore.change(null, { loginUserInfo: null, loginStatus: 'UNLOGIN' });
+    loginStore.change(null, { loginUserInfo: null, loginStatus: 'UNLOGIN' });
     // The next account must not see this one's rooms.
-    LiveListStore.change(null, { liveList: [], liveListCursor: '' });
+    liveListStore.change(null, { liveList: [], liveListCursor: '' });
     forgetRoomsBut(null);
   },
   setLanguage(params) {
@@ -184,10 +191,10 @@ const operations: Record<string, Operation> = {
   /** Pages add up until the first one is loaded again. */
   async fetchLiveList(params) {
     const answer = await line.call('fetchLiveList', params);
-    const { liveList, ...page } = LiveListStore.read(answer.data);
+    const { liveList, ...page } = liveListStore.read(answer.data);
     if (answer.code !== 0 || !liveList) return answer;
     const known = params.cursor ? present.get().liveList : [];
-    LiveListStore.change(null, { ...page, liveList: [...known, ...liveList] });
+    liveListStore.change(null, { ...page, liveList: [...known, ...liveList] });
     return answer;
   },
   async appendLocalTip({ liveID, message }) {
@@ -211,7 +218,7 @@ const operations: Record<string, Operation> = {
   unmuteMicrophone: using('microphoneLastError', devices.openMicrophone),
   muteMicrophone: using('microphoneLastError', devices.closeMicrophone),
   switchMirror: async ({ mirrorType }) =>
-    DeviceStore.change(null, { localMirrorType: Number(mirrorType) }),
+    deviceStore.change(null, { localMirrorType: Number(mirrorType) }),
 };
 
 /** The others see on our seat whether there is something to see and hear. */
@@ -224,7 +231,7 @@ function reportDevices() {
 
 devices.now.subscribe(() => {
   const { isCameraOn, isMicrophoneOn, isFront } = devices.now.get();
-  DeviceStore.change(null, {
+  deviceStore.change(null, {
     cameraStatus: deviceStatus(isCameraOn),
     microphoneStatus: deviceStatus(isMicrophoneOn),
     isFrontCamera: isFront,
@@ -245,7 +252,7 @@ function showPictures() {
     ([user, picture]) => [user, { picture, isMirrored: false }] as const,
   );
   const { picture, isFront } = devices.now.get();
-  const { loginUserInfo: me } = LoginStore.of(null).get();
+  const { loginUserInfo: me } = loginStore.of(null).get();
   const { localMirrorType, screenStatus } = device.get();
   const isMirrored = isFront && screenStatus !== 'ON' && localMirrorType !== MirrorType.DISABLE;
   const shown = new Map<string, ShownPicture>(others);

@@ -2,14 +2,13 @@ import { LocalVideoTrack } from 'livekit-client';
 import { serialQueue } from '@/foundation/flow/serialQueue';
 import { AUDIO_CHANGERS, AUDIO_REVERBS } from './codes';
 import { effects } from './effects';
-import { liveStates } from './liveStates';
+import { audioEffectStore, baseBeautyStore, deviceStore } from './liveStates';
 import type { NativeLiveApiResponse } from './liveRooms.types';
 import { isPercent, notSupported, outOfRange } from './notSupported';
 import type { createLocalDevices } from './localDevices';
 
 type Params = Record<string, unknown>;
 
-const { AudioEffectStore, BaseBeautyStore, DeviceStore } = liveStates;
 const HIGHEST_LEVEL = 9;
 
 const isLevel = (value: unknown): value is number =>
@@ -24,10 +23,10 @@ export function createLocalEffects(devices: ReturnType<typeof createLocalDevices
     inTurn(async () => {
       const { picture, sound } = devices.now.get();
       if (picture instanceof LocalVideoTrack) {
-        await effects?.beautify(picture, BaseBeautyStore.of(null).get());
+        await effects?.beautify(picture, baseBeautyStore.of(null).get());
       }
-      const { captureVolume } = DeviceStore.of(null).get();
-      await effects?.changeVoice(sound, { ...AudioEffectStore.of(null).get(), captureVolume });
+      const { captureVolume } = deviceStore.of(null).get();
+      await effects?.changeVoice(sound, { ...audioEffectStore.of(null).get(), captureVolume });
     });
   devices.now.subscribe(() => {
     apply().catch((error: unknown) => console.warn('[LiveRooms] effects', error));
@@ -47,7 +46,7 @@ export function createLocalEffects(devices: ReturnType<typeof createLocalDevices
       await apply();
     };
   const setBeauty = (name: 'smoothLevel' | 'whitenessLevel' | 'ruddyLevel') =>
-    set(name, isLevel, (level) => BaseBeautyStore.change(null, { [name]: level }));
+    set(name, isLevel, (level) => baseBeautyStore.change(null, { [name]: level }));
   const isCodeOf =
     (names: readonly string[]) =>
     (value: unknown): value is number =>
@@ -58,19 +57,19 @@ export function createLocalEffects(devices: ReturnType<typeof createLocalDevices
     setWhitenessLevel: setBeauty('whitenessLevel'),
     setRuddyLevel: setBeauty('ruddyLevel'),
     setAudioChangerType: set('changerType', isCodeOf(AUDIO_CHANGERS), (code) =>
-      AudioEffectStore.change(null, { audioChangerType: AUDIO_CHANGERS[code] }),
+      audioEffectStore.change(null, { audioChangerType: AUDIO_CHANGERS[code] }),
     ),
     setAudioReverbType: set('reverbType', isCodeOf(AUDIO_REVERBS), (code) =>
-      AudioEffectStore.change(null, { audioReverbType: AUDIO_REVERBS[code] }),
+      audioEffectStore.change(null, { audioReverbType: AUDIO_REVERBS[code] }),
     ),
     setVoiceEarMonitorEnable: set('enable', isFlag, (isEarMonitorOpened) =>
-      AudioEffectStore.change(null, { isEarMonitorOpened }),
+      audioEffectStore.change(null, { isEarMonitorOpened }),
     ),
     setVoiceEarMonitorVolume: set('volume', isPercent, (earMonitorVolume) =>
-      AudioEffectStore.change(null, { earMonitorVolume }),
+      audioEffectStore.change(null, { earMonitorVolume }),
     ),
     setCaptureVolume: effects?.hasCaptureVolume
-      ? set('volume', isPercent, (captureVolume) => DeviceStore.change(null, { captureVolume }))
+      ? set('volume', isPercent, (captureVolume) => deviceStore.change(null, { captureVolume }))
       : async () => notSupported,
   };
 }

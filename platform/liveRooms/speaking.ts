@@ -1,4 +1,4 @@
-import { liveStates } from './liveStates';
+import { liveListStore, liveSeatStore } from './liveStates';
 import type { createMediaRooms } from './mediaRooms';
 
 const LOOK_EVERY_MS = 500;
@@ -12,7 +12,7 @@ export function createSpeakerMonitor(media: ReturnType<typeof createMediaRooms>)
   let told = '';
 
   const reportSpeakers = async () => {
-    const { currentLive } = liveStates.LiveListStore.of(null).get();
+    const { currentLive } = liveListStore.of(null).get();
     const levels = await media.levels();
     const speakers = [...levels]
       .map(([person, level]): [string, number] => [person, Math.round(100 * level)])
@@ -21,7 +21,7 @@ export function createSpeakerMonitor(media: ReturnType<typeof createMediaRooms>)
     const news = JSON.stringify(speakingUsers);
     if (!currentLive || news === told) return;
     told = news;
-    liveStates.LiveSeatStore.change(currentLive.liveID, { speakingUsers });
+    liveSeatStore.change(currentLive.liveID, { speakingUsers });
   };
   return {
     follow() {

@@ -5,7 +5,7 @@ import { startTestServices } from '@/local/testServices';
 import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
 import { battleOperations } from '@/live/seated/stores/battleState';
 import { createConnection } from '@/platform/liveRooms/connection';
-import { isLiveStoreName, liveStates } from '@/platform/liveRooms/liveStates';
+import { battleStore, isLiveStoreName, liveStates } from '@/platform/liveRooms/liveStates';
 
 type News = {
   store: string;
@@ -72,7 +72,7 @@ it('hosts compete for likes and gifts until one of them parts', async () => {
   for (const host of [maya!, leo!]) {
     await host.ask('createLive', { liveInfo: { liveID: host.liveID, liveName: 'Quay' } });
   }
-  const now = liveStates.BattleStore.of(liveID);
+  const now = battleStore.of(liveID);
   const call = { liveID, userIDList: [leo!.id] };
   await expect(runLiveOperation(battleOperations.requestBattle, call)).rejects.toThrow('Connect');
   await maya!.ask('requestHostConnection', { targetHostLiveID: leo!.liveID });

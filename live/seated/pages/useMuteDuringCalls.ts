@@ -4,11 +4,11 @@ import {
   isInCall,
   muteSoundDuringCalls,
 } from '@/live/room/muteDuringCalls';
-import { liveStates } from '@/platform/liveRooms/liveStates';
+import { deviceStore, liveListStore } from '@/platform/liveRooms/liveStates';
 import { useDeviceState } from '../stores/deviceState';
 
-const device = liveStates.DeviceStore.of(null);
-const present = liveStates.LiveListStore.of(null);
+const device = deviceStore.of(null);
+const present = liveListStore.of(null);
 
 /** Mutes the room and the user's microphone during a call. */
 export function useMuteDuringCalls(): void {

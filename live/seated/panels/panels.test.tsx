@@ -2,7 +2,7 @@ import { act, type ReactElement, type ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { liveStates } from '@/platform/liveRooms/liveStates';
+import { coGuestStore } from '@/platform/liveRooms/liveStates';
 import { BarrageInput } from './barrage/BarrageInput';
 import { GuestRow } from './guests/GuestRow';
 import { CoGuestRequestPanel } from './guests/CoGuestRequestPanel';
@@ -75,7 +75,7 @@ it.each([
 it('asks no other host while viewers wait for a seat', async () => {
   const room = { liveID: 'milk', liveName: '', coverURL: '', liveOwner: leo } as never;
   const row = <InviteRow liveID="tea" room={room} isInvited={false} onPerson={vi.fn()} />;
-  liveStates.CoGuestStore.change('tea', { applicants: [leo] });
+  coGuestStore.change('tea', { applicants: [leo] });
   await draw(row);
   await press('Invite');
   expect(asked()).toEqual([]);

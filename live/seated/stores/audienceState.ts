@@ -1,5 +1,5 @@
 import { useStore } from '@/foundation/flow/store';
-import { liveStates } from '@/platform/liveRooms/liveStates';
+import { liveAudienceStore } from '@/platform/liveRooms/liveStates';
 import { operation } from './operation';
 
 /** With more viewers than this a room lists only some of them. */
@@ -22,7 +22,7 @@ const operations = {
 
 /** The viewers of a room, with the actions of its owner and administrators. */
 export function useLiveAudienceState(liveID: string | null | undefined) {
-  const { audienceList, audienceCount } = useStore(liveStates.LiveAudienceStore.of(liveID));
+  const { audienceList, audienceCount } = useStore(liveAudienceStore.of(liveID));
   return {
     audienceList,
     audienceCount: audienceCount < ALL_LISTED ? audienceList.length : audienceCount,

@@ -5,7 +5,7 @@ import {
   type AudioChangerType,
   type AudioReverbType,
 } from '@/platform/liveRooms/codes';
-import { liveStates } from '@/platform/liveRooms/liveStates';
+import { audioEffectStore } from '@/platform/liveRooms/liveStates';
 import { operation } from './operation';
 
 const operations = {
@@ -26,6 +26,6 @@ const operations = {
 };
 
 export const useAudioEffectState = () => ({
-  ...useStore(liveStates.AudioEffectStore.of(null)),
+  ...useStore(audioEffectStore.of(null)),
   ...operations,
 });

@@ -1,6 +1,6 @@
 import * as z from 'zod/mini';
 import { useStore } from '@/foundation/flow/store';
-import { liveStates } from '@/platform/liveRooms/liveStates';
+import { barrageStore } from '@/platform/liveRooms/liveStates';
 import { id, text } from '@/foundation/schemas/schemas';
 import { liveUser, type Barrage } from '@/platform/liveRooms/records';
 import { createLiveEvents } from './liveEvents';
@@ -26,6 +26,6 @@ const barrageEvents = createLiveEvents('BarrageStore', {
 });
 
 export const useBarrageState = (liveID: string | null | undefined) => ({
-  ...useStore(liveStates.BarrageStore.of(liveID)),
+  ...useStore(barrageStore.of(liveID)),
   addBarrageListener: barrageEvents(liveID),
 });

@@ -1,6 +1,6 @@
 import * as z from 'zod/mini';
 import { useStore } from '@/foundation/flow/store';
-import { liveStates } from '@/platform/liveRooms/liveStates';
+import { battleStore } from '@/platform/liveRooms/liveStates';
 import { id } from '@/foundation/schemas/schemas';
 import { coHost } from '@/platform/liveRooms/records';
 import { createLiveEvents } from './liveEvents';
@@ -40,7 +40,7 @@ export const battleOperations = {
 
 /** Battles, in which hosts compete for the gifts and likes of their viewers. */
 export const useBattleState = (liveID: string | null | undefined) => ({
-  ...useStore(liveStates.BattleStore.of(liveID)),
+  ...useStore(battleStore.of(liveID)),
   ...battleOperations,
   addBattleListener: battleEvents(liveID),
 });

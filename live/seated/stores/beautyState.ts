@@ -1,5 +1,5 @@
 import { useStore } from '@/foundation/flow/store';
-import { liveStates } from '@/platform/liveRooms/liveStates';
+import { baseBeautyStore } from '@/platform/liveRooms/liveStates';
 import { operation } from './operation';
 
 const operations = {
@@ -11,6 +11,6 @@ const operations = {
 };
 
 export const useBaseBeautyState = () => ({
-  ...useStore(liveStates.BaseBeautyStore.of(null)),
+  ...useStore(baseBeautyStore.of(null)),
   ...operations,
 });

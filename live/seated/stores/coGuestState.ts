@@ -1,6 +1,6 @@
 import * as z from 'zod/mini';
 import { useStore } from '@/foundation/flow/store';
-import { liveStates } from '@/platform/liveRooms/liveStates';
+import { coGuestStore } from '@/platform/liveRooms/liveStates';
 import { flag } from '@/foundation/schemas/schemas';
 import { liveUser } from '@/platform/liveRooms/records';
 import { createLiveEvents } from './liveEvents';
@@ -49,7 +49,7 @@ const operations = {
 
 /** The seats of guests beside the host, with the requests and invitations for them. */
 export const useCoGuestState = (liveID: string | null | undefined) => ({
-  ...useStore(liveStates.CoGuestStore.of(liveID)),
+  ...useStore(coGuestStore.of(liveID)),
   ...operations,
   addCoGuestGuestListener: guestEvents(liveID),
 });

@@ -1,7 +1,7 @@
 import * as z from 'zod/mini';
 import { useStore } from '@/foundation/flow/store';
 import { parseIfJson } from '@/platform/liveRooms/fields';
-import { liveStates } from '@/platform/liveRooms/liveStates';
+import { coHostStore } from '@/platform/liveRooms/liveStates';
 import { id } from '@/foundation/schemas/schemas';
 import { coHost } from '@/platform/liveRooms/records';
 import { createLiveEvents } from './liveEvents';
@@ -51,7 +51,7 @@ const operations = {
 
 /** Links between the rooms of two hosts. */
 export const useCoHostState = (liveID: string | null | undefined) => ({
-  ...useStore(liveStates.CoHostStore.of(liveID)),
+  ...useStore(coHostStore.of(liveID)),
   ...operations,
   addCoHostListener: coHostEvents(liveID),
 });

@@ -1,6 +1,6 @@
 import { useStore } from '@/foundation/flow/store';
 import { VIDEO_QUALITIES, type AudioOutput, type VideoQuality } from '@/platform/liveRooms/codes';
-import { liveStates } from '@/platform/liveRooms/liveStates';
+import { deviceStore } from '@/platform/liveRooms/liveStates';
 import { operation } from './operation';
 
 const qualityCode = (quality: VideoQuality) =>
@@ -26,6 +26,6 @@ const operations = {
 };
 
 export const useDeviceState = () => ({
-  ...useStore(liveStates.DeviceStore.of(null)),
+  ...useStore(deviceStore.of(null)),
   ...operations,
 });

@@ -1,6 +1,6 @@
 import * as z from 'zod/mini';
 import { useStore } from '@/foundation/flow/store';
-import { liveStates } from '@/platform/liveRooms/liveStates';
+import { giftStore } from '@/platform/liveRooms/liveStates';
 import { liveGift, liveUser } from '@/platform/liveRooms/records';
 import { createLiveEvents } from './liveEvents';
 import { operation } from './operation';
@@ -21,6 +21,6 @@ export const sendGift = operation<{ liveID: string; giftID: string; count: numbe
 });
 
 export const useGiftState = (liveID: string | null | undefined) => ({
-  ...useStore(liveStates.GiftStore.of(liveID)),
+  ...useStore(giftStore.of(liveID)),
   addGiftListener: giftEvents(liveID),
 });

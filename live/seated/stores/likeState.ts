@@ -1,6 +1,6 @@
 import * as z from 'zod/mini';
 import { useStore } from '@/foundation/flow/store';
-import { liveStates } from '@/platform/liveRooms/liveStates';
+import { likeStore } from '@/platform/liveRooms/liveStates';
 import { id } from '@/foundation/schemas/schemas';
 import { createLiveEvents } from './liveEvents';
 import { operation } from './operation';
@@ -15,7 +15,7 @@ const operations = {
 };
 
 export const useLikeState = (liveID: string | null | undefined) => ({
-  ...useStore(liveStates.LikeStore.of(liveID)),
+  ...useStore(likeStore.of(liveID)),
   ...operations,
   addLikeListener: likeEvents(liveID),
 });

@@ -1,6 +1,6 @@
 import * as z from 'zod/mini';
 import { useStore } from '@/foundation/flow/store';
-import { liveStates } from '@/platform/liveRooms/liveStates';
+import { liveListStore } from '@/platform/liveRooms/liveStates';
 import type { LiveInfo } from '@/platform/liveRooms/records';
 import { createLiveEvents } from './liveEvents';
 import { operation } from './operation';
@@ -24,7 +24,7 @@ export type NewLive = Pick<
 > & { coverURL?: string };
 
 /** Keeps the list of rooms, for a user who returns to it. */
-const clearLiveSession = () => liveStates.LiveListStore.change(null, { currentLive: null });
+const clearLiveSession = () => liveListStore.change(null, { currentLive: null });
 
 const operations = {
   fetchLiveList: operation<{ cursor: string; count: number }>('fetchLiveList'),
@@ -41,7 +41,7 @@ const operations = {
 };
 
 export const useLiveListState = () => ({
-  ...useStore(liveStates.LiveListStore.of(null)),
+  ...useStore(liveListStore.of(null)),
   ...operations,
   clearLiveSession,
   addLiveListListener,

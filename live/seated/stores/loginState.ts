@@ -1,5 +1,5 @@
 import { useStore } from '@/foundation/flow/store';
-import { liveStates } from '@/platform/liveRooms/liveStates';
+import { loginStore } from '@/platform/liveRooms/liveStates';
 import { language } from '@/foundation/i18n/language';
 import { operation } from './operation';
 
@@ -14,6 +14,6 @@ const operations = {
   setLanguage: operation<{ language: string }>('setLanguage', { needs: ['language'] }),
 };
 export const useLoginState = () => ({
-  ...useStore(liveStates.LoginStore.of(null)),
+  ...useStore(loginStore.of(null)),
   ...operations,
 });

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import * as z from 'zod/mini';
 import { useStore } from '@/foundation/flow/store';
 import { liveRooms } from '@/platform/liveRooms/liveRooms';
-import { liveStates } from '@/platform/liveRooms/liveStates';
+import { liveSeatStore } from '@/platform/liveRooms/liveStates';
 import { createLiveEvents } from './liveEvents';
 import { operation } from './operation';
 
@@ -48,7 +48,7 @@ const operations = {
 };
 
 export function useLiveSeatState(liveID: string | null | undefined) {
-  const room = liveStates.LiveSeatStore.of(liveID);
+  const room = liveSeatStore.of(liveID);
   return {
     seatList: useStore(room, ({ seatList }) => seatList),
     canvas: useStore(room, ({ canvas }) => canvas),
@@ -60,5 +60,5 @@ export function useLiveSeatState(liveID: string | null | undefined) {
 /** Apart from the other seat data, since it changes with every word. */
 export function useSpeakingUsers(liveID: string | null | undefined) {
   useEffect(() => liveRooms.followSpeakers(), []);
-  return useStore(liveStates.LiveSeatStore.of(liveID), ({ speakingUsers }) => speakingUsers);
+  return useStore(liveSeatStore.of(liveID), ({ speakingUsers }) => speakingUsers);
 }

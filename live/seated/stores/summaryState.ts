@@ -1,6 +1,6 @@
 import { useStore } from '@/foundation/flow/store';
-import { liveStates } from '@/platform/liveRooms/liveStates';
+import { liveSummaryStore } from '@/platform/liveRooms/liveStates';
 
 /** The numbers of a live, during it and at its end. */
 export const useLiveSummaryState = (liveID: string | null | undefined) =>
-  useStore(liveStates.LiveSummaryStore.of(liveID));
+  useStore(liveSummaryStore.of(liveID));
