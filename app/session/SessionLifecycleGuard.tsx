@@ -15,7 +15,6 @@ import {
 } from '@/foundation/session/forceLogout';
 import { whileHere } from '@/foundation/session/perAccount';
 import { sessionStore, setAuth } from '@/foundation/session/sessionStore';
-import { onForeground } from '@/platform/device/appState';
 import { triggerUcDailySignIn } from '@/tasks/dailySignIn';
 
 function backToLogin() {
@@ -67,11 +66,7 @@ export function SessionLifecycleGuard() {
 
   const userId = String(user?.id ?? imUserId ?? '');
   useEffect(() => {
-    if (!accessToken || !userId) return undefined;
-    const claim = () => void triggerUcDailySignIn(userId);
-    claim();
-    // Repeated whenever the app comes to the foreground, as phones keep it open for days.
-    return onForeground(claim);
+    if (accessToken && userId) void triggerUcDailySignIn(userId);
   }, [accessToken, userId]);
 
   return null;
