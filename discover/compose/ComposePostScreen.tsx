@@ -2,7 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
 import { describeInteractionFailure } from '@/discover/posts/describeInteractionFailure';
-import { prependNewPost, updateCachedPost } from '@/discover/posts/postCache';
+import { prependNewPost, squareFeed, updateCachedPost } from '@/discover/posts/postCache';
 import { buildRepostChainText } from '@/discover/posts/repostChain';
 import { confirmAction } from '@/discover/posts/confirmAction';
 import {
@@ -126,6 +126,8 @@ export function ComposePostScreen({ route }: ScreenProps<'ComposePost'>) {
         left,
       )
     ) {
+      // The feed of everybody would not have the post.
+      if (visibility !== 'public') squareFeed.set('following');
       leave();
     } else {
       showThemedAlert({

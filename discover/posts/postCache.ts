@@ -55,15 +55,11 @@ export function updateAuthorFollowing(userId: string, following: boolean): void 
 /** The feed that the tab shows: the posts of everybody, or of followed people. */
 export const squareFeed = createAccountStore<SocialFeedKind>('global');
 
-/**
- * Adds a new post at the top of its author's lists, and shows the feed that keeps it: the feed of everybody loses posts
- * for followers only when it is read again.
- */
+/** Adds a new post at the top of its author's lists; the feed of everybody gets public ones only. */
 export function prependNewPost(post: SocialPost): void {
   refreshPostCount(post.author.userId);
   const lists = [feedQuery('following').queryKey, userPostsQuery(post.author.userId).queryKey];
-  if (post.visibility !== 'private') lists.push(feedQuery('global').queryKey);
-  if (post.visibility !== 'public') squareFeed.set('following');
+  if (post.visibility === 'public') lists.push(feedQuery('global').queryKey);
   for (const queryKey of lists) {
     queryClient.setQueryData<PostPages>(queryKey, (data) => {
       const [first, ...rest] = data?.pages ?? [];
