@@ -12,16 +12,24 @@ interface Claimer {
 }
 export type Claimers = ReadonlyMap<string, Claimer>;
 
-async function findInCoreApi(id: string): Promise<[string, Claimer][]> {
+/** Adds what the chat service lacks from the core API. */
+async function completed([id, known]: [string, Claimer]): Promise<[string, Claimer]> {
+  if (known.name && known.avatar) return [id, known];
   try {
     const { name, vornaId, profileImage } = await getUserProfileById(id);
-    return [[id, { name: name || vornaId || '', avatar: profileImage ?? undefined }]];
+    return [
+      id,
+      {
+        name: known.name || name || vornaId || '',
+        avatar: known.avatar || (profileImage ?? undefined),
+      },
+    ];
   } catch {
-    return [];
+    return [id, known];
   }
 }
 
-/** The sender and everybody who has opened the red packet. The core API has names that the chat service lacks. */
+/** The names and pictures of the sender and of everybody who has opened the red packet. */
 export const claimersQuery = (userIDs: readonly string[]) =>
   queryOptions({
     queryKey: ['redpacket', 'claimers', userIDs],
@@ -30,10 +38,11 @@ export const claimersQuery = (userIDs: readonly string[]) =>
       const people: Claimers = await queryClient
         .fetchQuery(userProfilesQuery(ids))
         .catch(() => new Map<string, Claimer>());
-      const isNamed = (id: string) => ![undefined, '', id].includes(people.get(id)?.name);
-      const unnamed = ids.filter((id) => !isNamed(id));
-      const found = await Promise.all(unnamed.map(findInCoreApi));
-      return new Map([...people, ...found.flat()]);
+      const known = ids.map((id): [string, Claimer] => {
+        const { name = '', avatar } = people.get(id) ?? {};
+        return [id, { name: name === id ? '' : name, avatar }];
+      });
+      return new Map(await Promise.all(known.map(completed)));
     },
     placeholderData: (before) => before,
   });
