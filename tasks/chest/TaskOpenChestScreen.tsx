@@ -1,3 +1,4 @@
+import { useIsFocused } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
@@ -13,7 +14,6 @@ import { ApiError } from '@/foundation/api/apiError';
 import { delay } from '@/foundation/flow/withTimeout';
 import { t as say, useTexts, type Translate } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
-import { whileThere } from '@/foundation/navigation/whileThere';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { Loaded } from '@/foundation/ui/page/Loaded';
@@ -80,14 +80,14 @@ function Chest({ newbie }: { newbie: TaskCenterNewbie }) {
   const common = commonStylesFor(useAppTheme().theme);
   const [show, setShow] = useState<Show>('still');
   const [result, setResult] = useState<ChestOpenResult>();
+  const isFocused = useIsFocused();
   const opening = useAction(
     async () => {
-      const isThere = whileThere();
       setShow('opening');
       const [opened] = await Promise.all([openChest(), delay(SHAKES_MS)]);
       setShow('bursting');
       await delay(BURSTS_MS);
-      if (isThere()) setResult(opened);
+      setResult(opened);
       await refreshTaskCenter();
       setShow('still');
     },
@@ -120,7 +120,11 @@ function Chest({ newbie }: { newbie: TaskCenterNewbie }) {
         loading={show !== 'still'}
         onPress={pressOpen}
       />
-      <ChestRewardDialog result={result} onClose={() => setResult(undefined)} />
+      {/* A user who has gone on to another page sees it once they are back. */}
+      <ChestRewardDialog
+        result={isFocused ? result : undefined}
+        onClose={() => setResult(undefined)}
+      />
     </>
   );
 }

@@ -1,3 +1,4 @@
+import { useIsFocused } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { Image } from 'expo-image';
 import { LinearGradient } from 'expo-linear-gradient';
@@ -17,7 +18,6 @@ import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
-import { whileThere } from '@/foundation/navigation/whileThere';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { Loaded } from '@/foundation/ui/page/Loaded';
@@ -77,14 +77,14 @@ function Lottery({ chances }: { chances: number }) {
   const locale = useStore(language);
   const rewards = useQuery(rewardsLedgerQuery(locale, MOST_REWARDS));
   const used = useQuery(lotteryChancesQuery());
+  const isFocused = useIsFocused();
   const [won, setWon] = useState<TaskCenterLotteryDraw & { isLast: boolean }>();
 
   const drawing = useAction(
     async () => {
-      const isThere = whileThere();
       const prize = await drawPrize();
       // Decided once, so that the buttons don't change while the user is about to tap one.
-      if (isThere()) setWon({ ...prize, isLast: chances <= 1 });
+      setWon({ ...prize, isLast: chances <= 1 });
       void refreshTaskCenter();
     },
     (error) => {
@@ -125,7 +125,8 @@ function Lottery({ chances }: { chances: number }) {
       />
       <RecentDraws rewards={rewards} chances={used} />
       <TaskCenterActionModal
-        visible={!!won}
+        // A user who has gone on to another page sees the prize once they are back.
+        visible={!!won && isFocused}
         iconNode={
           <View>
             <PointsCoin size={84} />
