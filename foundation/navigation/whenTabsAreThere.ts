@@ -6,6 +6,14 @@ const areTabsThere = () =>
   (navigationRef.isReady() && navigationRef.getRootState()?.routes[0]?.name === 'Main') ||
   undefined;
 
+/** Whether the first page of a tab is open, with no page above it. */
+export function isFirstPageOpen(): boolean {
+  const root = navigationRef.getRootState();
+  const tabs = root?.index === 0 ? root.routes[0]?.state : undefined;
+  const tab = tabs?.routes[tabs.index ?? 0];
+  return tab !== undefined && !tab.state?.index;
+}
+
 /** Calls back whenever another page is on top. */
 export function onNavigation(listener: () => void): () => void {
   const ends = [

@@ -2,9 +2,11 @@ import { useEffect, useState } from 'react';
 import { waitUntil } from '@/foundation/flow/waitUntil';
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import { t } from '@/foundation/i18n/texts';
-import { onNavigation } from '@/foundation/navigation/whenTabsAreThere';
+import { isFirstPageOpen, onNavigation } from '@/foundation/navigation/whenTabsAreThere';
 import { whileThere } from '@/foundation/navigation/whileThere';
+import { shownUserProfile } from '@/foundation/people/profileLayer';
 import { useAuth } from '@/foundation/session/AuthProvider';
+import { whileNothingOpened } from '@/foundation/ui/layers/openLayers';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { toastFailure } from '@/foundation/ui/attempt';
 import { useAction } from '@/foundation/ui/useAction';
@@ -34,13 +36,14 @@ async function resolveInitialCode(
   userKey: string,
   isWanted: () => boolean,
 ): Promise<string | undefined> {
-  const arrived = arrival();
+  const arrived = arrival().then(whileNothingOpened);
   if (await readPendingInviteDeepLink()) {
     await withTimeout(bindPendingInviteDeepLink(), LINK_TIMEOUT_MS).catch(() => undefined);
   }
-  const isThere = await arrived;
-  // A user who is on another page is asked once they are back.
-  await waitUntil(() => !isWanted() || isThere() || undefined, onNavigation);
+  const isNothingOpen = await arrived;
+  const isFree = () => isFirstPageOpen() && isNothingOpen() && !shownUserProfile();
+  // A user who is busy on another page is asked once they are back at any of the tabs.
+  await waitUntil(() => !isWanted() || isFree() || undefined, onNavigation);
   const isPending = (await readInviteBindPromptState(userKey)) === 'pending';
   if (!isWanted() || !isPending) return undefined;
   const link = await readPendingInviteDeepLink();
