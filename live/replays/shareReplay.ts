@@ -17,7 +17,9 @@ const withIdempotencyKey = createIdempotentCall();
 
 export async function shareReplayToSquare(replay: ShownReplay): Promise<true> {
   const words = `${replay.title}\n${await getReplayShareUrl(replay)}`;
-  await withIdempotencyKey(replay.replayId, (key) => publishPost(words, { idempotencyKey: key }));
+  await withIdempotencyKey(replay.replayId, (key) =>
+    publishPost(words, { visibility: 'public', idempotencyKey: key }),
+  );
   return true;
 }
 

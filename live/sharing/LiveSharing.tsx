@@ -36,7 +36,9 @@ export function LiveSharing({ live, isOpen, onClose }: LiveSharingProps) {
   const post = useAction(async () => {
     const name = live.title || t('live.common.live');
     const words = liveShareBody(t('live.share.message', { name }), live.sessionId);
-    await withIdempotencyKey(words, (key) => publishPost(words, { idempotencyKey: key }));
+    await withIdempotencyKey(words, (key) =>
+      publishPost(words, { visibility: 'public', idempotencyKey: key }),
+    );
     alertMessage(t('live.replay.sharePosted'));
   }, tellShareFailure);
   const send = useAction(async ({ userID }: FriendRecord) => {

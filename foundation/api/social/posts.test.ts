@@ -25,7 +25,9 @@ it.each([
   ['no id', { author: post.author }],
 ])('takes an answer with %s for no published post', async (_what, data) => {
   answer(data);
-  await expect(createSocialPost('Hello')).rejects.toBeInstanceOf(ApiError);
+  await expect(createSocialPost('Hello', { visibility: 'public' })).rejects.toBeInstanceOf(
+    ApiError,
+  );
   await expect(repostSocialPost('7')).rejects.toBeInstanceOf(ApiError);
 });
 

@@ -10,7 +10,13 @@ import {
   text,
 } from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
-import type { PostMedia, PostVisibility, SocialAuthor, SocialPost } from './posts.types';
+import type {
+  PostMedia,
+  PostSettings,
+  PostVisibility,
+  SocialAuthor,
+  SocialPost,
+} from './posts.types';
 import { type PageOptions, pageQuery, pageOf, reward, socialPath, wholeCount } from './socialCalls';
 import type { SocialTaskReward } from './reward';
 
@@ -94,24 +100,23 @@ export const fetchSocialPost = (postId: string, signal?: AbortSignal) =>
     failed: 'discover.loadPostFailed',
   });
 
-export interface PostDraft {
+export interface PostDraft extends PostSettings {
   media?: readonly PostMedia[];
-  visibility?: PostVisibility;
   /** Sent again with the same one, it is published once. */
   idempotencyKey?: string;
   signal?: AbortSignal;
 }
 
 /** Publishes words, pictures or both. */
-export function createSocialPost(body: string, draft: PostDraft = {}): Promise<MadePost> {
-  const { media: pictures = [], visibility: seenBy = 'public', idempotencyKey, signal } = draft;
+export function createSocialPost(body: string, draft: PostDraft): Promise<MadePost> {
+  const { media: pictures = [], idempotencyKey, signal, ...settings } = draft;
   const words = body.trim();
   return api.post(
     '/api/social/posts',
     {
       ...(words && { body: words }),
       ...(pictures.length > 0 && { media: pictures }),
-      visibility: seenBy,
+      ...settings,
     },
     {
       read: madePost,

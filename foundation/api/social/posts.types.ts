@@ -21,13 +21,17 @@ export interface SocialAuthor {
   about?: string | null;
 }
 
-export interface SocialPost {
+/** The author's choices for a post, beside its words and pictures. */
+export interface PostSettings {
+  visibility: PostVisibility;
+}
+
+export interface SocialPost extends PostSettings {
   id: string;
   /** The id is missing when the reposted post was deleted. */
   author: SocialAuthor;
   body: string;
   createdAt: string;
-  visibility: PostVisibility;
   likeCount: number;
   commentCount: number;
   repostCount: number;
