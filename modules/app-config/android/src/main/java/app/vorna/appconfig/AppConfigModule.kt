@@ -36,7 +36,7 @@ class AppConfigModule : Module() {
   private val timers by lazy { RunningTimers(context as ReactContext) }
   private val walletFlow = WalletFlowGuard()
 
-  /** For what takes long: a dozen large photos at once would not fit into memory. */
+  /** Runs long tasks one after another: a dozen large photos at once would not fit into memory. */
   private val oneByOne = CoroutineScope(Executors.newSingleThreadExecutor().asCoroutineDispatcher())
 
   override fun definition() = ModuleDefinition {
@@ -78,7 +78,7 @@ class AppConfigModule : Module() {
     }
 
     AsyncFunction("startLiveMediaService") { title: String, message: String, mode: String, promise: Promise ->
-      // First: a call needs them also where the system refuses the service.
+      // Before the service: a call needs the timers even if the system refuses it.
       timers.hold()
       MediaService.start(context, title, message, mode) { failure ->
         if (failure == null) promise.resolve(null)
@@ -109,7 +109,7 @@ class AppConfigModule : Module() {
 
   /** The settings of the build, and the version that is really installed. */
   private fun readRecord(): Map<String, Any?> {
-    // The build puts it there.
+    // The build writes this file.
     val config = context.assets.open("app.config").bufferedReader().use { JSONObject(it.readText()) }
     val built = config.optJSONObject("extra")?.optJSONObject("appConfig") ?: JSONObject()
     val record = built.keys().asSequence().associateWith { built.get(it) }
@@ -131,13 +131,13 @@ class AppConfigModule : Module() {
       .setType(type)
       .putExtra(Intent.EXTRA_STREAM, picture)
       .addFlags(Intent.FLAG_GRANT_READ_URI_PERMISSION)
-    // So the system's sheet may show it, too.
+    // Lets the system's share sheet read the picture for its preview.
     request.clipData = ClipData.newRawUri(null, picture)
     val page = activity ?: throw Exceptions.MissingActivity()
     page.startActivity(Intent.createChooser(request, title))
   }
 
-  /** The system's bars come back for a moment when the user swipes from an edge. */
+  /** Hides or shows the system's bars; hidden ones come back for a moment when the user swipes from an edge. */
   @Suppress("DEPRECATION")
   private fun fillScreen(activity: Activity, isOn: Boolean) {
     val bars = View.SYSTEM_UI_FLAG_FULLSCREEN or

@@ -2,7 +2,7 @@ package app.vorna.appconfig
 
 import android.content.Context
 
-/** What the user chose on a call's notification. It waits on disk, since the app may not be running. */
+/** The user's choice on a call's notification. It is stored, since the app may not be running yet. */
 object CallChoice {
   const val OPEN = "open"
   const val ACCEPT = "accept"
@@ -29,7 +29,7 @@ object CallChoice {
     onChosen?.invoke()
   }
 
-  /** Handed out once. */
+  /** Returns the stored choice once, and deletes it. */
   @Synchronized
   fun take(context: Context): Map<String, String?>? {
     val stored = stored(context)

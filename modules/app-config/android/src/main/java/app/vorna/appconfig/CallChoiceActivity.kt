@@ -6,7 +6,7 @@ import android.content.Context
 import android.content.Intent
 import android.os.Bundle
 
-/** Stands between a notification and the app, whose own activity takes intents from everybody. */
+/** Takes the choice on a notification and opens the app. Other apps can't start it, unlike the app's main activity. */
 class CallChoiceActivity : Activity() {
   override fun onCreate(savedInstanceState: Bundle?) {
     super.onCreate(savedInstanceState)
@@ -18,7 +18,7 @@ class CallChoiceActivity : Activity() {
   }
 }
 
-/** Declining opens nothing. */
+/** Declines a call without opening the app. */
 class CallDeclinedReceiver : BroadcastReceiver() {
   override fun onReceive(context: Context, intent: Intent) {
     IncomingCall.of(intent)?.let { CallChoice.keep(context, CallChoice.DECLINE, it) }

@@ -31,7 +31,7 @@ object CallNotification {
   private const val ID = 1
   private const val ANDROID_14 = 34
 
-  /** The call that has come up by itself; leaving the app while it rings must not bring it back. */
+  /** The last call that has opened the app: if the user leaves the app while it rings, it doesn't open again. */
   private var lastShown = ""
 
   private fun manager(context: Context) =
@@ -58,7 +58,7 @@ object CallNotification {
   fun isShown(context: Context, callId: String): Boolean =
     shown(context).any { it == callId }
 
-  /** Without an id, that of every call. */
+  /** Removes the notification of this call; without an id, those of all calls. */
   fun cancel(context: Context, callId: String?) {
     val ended = if (callId == null) shown(context) else listOf(callId)
     for (one in ended) manager(context)?.cancel(one, ID)
@@ -75,7 +75,7 @@ object CallNotification {
     "reason" to reason,
   )
 
-  /** Users can take this from an app since Android 14. */
+  /** Whether calls may fill the locked screen: since Android 14, users can forbid it. */
   private fun mayFillScreen(context: Context): Boolean {
     if (Build.VERSION.SDK_INT < ANDROID_14) return true
     val mode = context.getSystemService(AppOpsManager::class.java)?.unsafeCheckOpNoThrow(

@@ -18,13 +18,13 @@ class CallRing(private val context: Context) {
   private var tone: Ringtone? = null
 
   fun start(callId: String) {
-    // The system rings for a notification.
+    // The system already rings for the call's notification.
     if (this.callId == callId || CallNotification.isShown(context, callId)) return
     stop(null)
     this.callId = callId
     clock.postDelayed({ stop(callId) }, CallNotification.RINGS_MS)
     val address = RingtoneManager.getActualDefaultRingtoneUri(context, RingtoneManager.TYPE_RINGTONE)
-    // Whoever has chosen no ringtone has no address.
+    // Null when the user has chosen no ringtone.
     tone = address?.let { RingtoneManager.getRingtone(context, it) }?.apply {
       audioAttributes = CallNotification.RING_AUDIO
       if (Build.VERSION.SDK_INT >= Build.VERSION_CODES.P) isLooping = true
@@ -36,7 +36,7 @@ class CallRing(private val context: Context) {
     vibrator?.vibrate(pattern, CallNotification.RING_AUDIO)
   }
 
-  /** Without an id, whichever call it rings for. */
+  /** Stops the ring of this call; without an id, of any call. */
   fun stop(callId: String?) {
     if (this.callId == null || (callId != null && callId != this.callId)) return
     this.callId = null

@@ -14,7 +14,7 @@ import java.io.OutputStream
 
 private const val FOLDER = "Vorna"
 
-/** The system adds an ending of its own to a name whose ending it knows by another type. */
+/** The MIME type that fits the name's ending: for any other type, the system would add a second ending. */
 private fun typeOf(name: String): String {
   val ending = name.substringAfterLast('.', "").lowercase()
   return MimeTypeMap.getSingleton().getMimeTypeFromExtension(ending) ?: "application/octet-stream"
@@ -26,7 +26,7 @@ private fun copy(context: Context, source: Uri, target: OutputStream?) {
   target.use { bytes.use { it.copyTo(target) } }
 }
 
-/** Puts a copy of a file where the user and other apps find it. */
+/** Copies a file to the phone's downloads, where the user and other apps find it. */
 fun saveToDownloads(context: Context, source: Uri, name: String) {
   if (Build.VERSION.SDK_INT < Build.VERSION_CODES.Q) return saveBeforeAndroid10(context, source, name)
   val files = context.contentResolver
@@ -34,7 +34,7 @@ fun saveToDownloads(context: Context, source: Uri, name: String) {
   entry.put(MediaStore.MediaColumns.DISPLAY_NAME, name)
   entry.put(MediaStore.MediaColumns.MIME_TYPE, typeOf(name))
   entry.put(MediaStore.MediaColumns.RELATIVE_PATH, "${Environment.DIRECTORY_DOWNLOADS}/$FOLDER")
-  // Others see it once it is whole.
+  // Other apps see the file once it is complete.
   entry.put(MediaStore.MediaColumns.IS_PENDING, 1)
   val saved = files.insert(MediaStore.Downloads.EXTERNAL_CONTENT_URI, entry)
     ?: throw IOException("The downloads take no $name")
@@ -49,7 +49,7 @@ fun saveToDownloads(context: Context, source: Uri, name: String) {
   }
 }
 
-/** The user has allowed the app to write there. */
+/** Needs the user's permission to write to the phone's storage. */
 @Suppress("DEPRECATION")
 private fun saveBeforeAndroid10(context: Context, source: Uri, name: String) {
   val folder = Environment.getExternalStoragePublicDirectory(Environment.DIRECTORY_DOWNLOADS)

@@ -4,7 +4,7 @@ import android.content.Context
 import android.content.Intent
 import android.net.Uri
 
-/** Who calls, as it travels between the notification, its buttons and the page of a locked phone. */
+/** An incoming call, as intents carry it between the notification, its buttons and the page of a locked phone. */
 class IncomingCall(
   val callId: String,
   val peerImUserId: String,

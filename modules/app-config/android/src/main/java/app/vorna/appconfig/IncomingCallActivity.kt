@@ -16,8 +16,8 @@ import android.widget.TextView
 import java.lang.ref.WeakReference
 
 /**
- * Who calls, over the lock screen. Only this page shows there: the app itself, with all its chats,
- * comes up once the phone is unlocked.
+ * Shows an incoming call over the lock screen. Only this page shows there: the app itself, with all its chats,
+ * opens once the phone is unlocked.
  */
 class IncomingCallActivity : Activity() {
   private val clock = Handler(Looper.getMainLooper())
@@ -46,7 +46,7 @@ class IncomingCallActivity : Activity() {
 
   private fun show(intent: Intent) {
     val call = IncomingCall.of(intent)
-    // It may have ended while the page was on its way.
+    // The call may have ended before this page opened.
     if (call == null || !CallNotification.isShown(this, call.callId)) return finish()
     this.call = call
     page = WeakReference(this)
@@ -114,7 +114,7 @@ class IncomingCallActivity : Activity() {
     private val DECLINE_COLOUR = Color.rgb(220, 38, 38)
     private var page = WeakReference<IncomingCallActivity>(null)
 
-    /** Without an id, whichever call it shows. */
+    /** Closes the page if it shows this call; without an id, for any call. */
     fun close(callId: String?) {
       val shown = page.get() ?: return
       shown.runOnUiThread { if (callId == null || shown.call?.callId == callId) shown.finish() }

@@ -13,16 +13,16 @@ import android.content.pm.ServiceInfo
 import android.os.Build
 import android.os.IBinder
 
-/** Lets camera, microphone and sound go on while another app is in front. */
+/** The foreground service that keeps camera, microphone and sound running while another app is in front. */
 class MediaService : Service() {
-  /** What the system lets go on. */
+  /** The service types that the system has granted: sound alone, or camera and microphone too. */
   private var granted = 0
 
   override fun onBind(intent: Intent?): IBinder? = null
 
   override fun onStartCommand(intent: Intent?, flags: Int, startId: Int): Int {
     val failure = runCatching { show(intent) }.exceptionOrNull()
-    // One that runs stays as it is where only its change is refused.
+    // If the system refuses a change, the running service goes on unchanged.
     if (failure == null) isRunning = true
     val told = waiting.toList()
     waiting.clear()
@@ -63,13 +63,13 @@ class MediaService : Service() {
       wanted
     } catch (refusal: SecurityException) {
       if (isRunning) throw refusal
-      // The user has left meanwhile: the system gives camera and microphone to none that starts unseen.
+      // The user has left the app meanwhile: services that start in the background get no camera or microphone.
       startForeground(ID, notification, ServiceInfo.FOREGROUND_SERVICE_TYPE_MEDIA_PLAYBACK)
       ServiceInfo.FOREGROUND_SERVICE_TYPE_MEDIA_PLAYBACK
     }
   }
 
-  /** The system refuses a service that claims what the user has not allowed. */
+  /** The service types to ask for: the system refuses a service that asks for more than the user has allowed. */
   private fun types(isPublisher: Boolean): Int {
     var types = ServiceInfo.FOREGROUND_SERVICE_TYPE_MEDIA_PLAYBACK
     if (!isPublisher || Build.VERSION.SDK_INT < ANDROID_11) return types
@@ -104,7 +104,7 @@ class MediaService : Service() {
         .putExtra("title", title)
         .putExtra("message", message)
         .putExtra("mode", mode)
-      // The system starts no other one while another app is in front, but changes the one that runs.
+      // In the background, the system starts no foreground service, but passes changes to a running one.
       if (isRunning) context.startService(intent) else context.startForegroundService(intent)
       isWanted = true
       waiting.add(done)
@@ -112,7 +112,7 @@ class MediaService : Service() {
 
     fun stop(context: Context) {
       isWanted = false
-      // One that is still starting must show itself first, or the system ends the app; then it ends.
+      // Stopped before it has called `startForeground`, a service would end the app; so it stops itself after that.
       val isStarting = waiting.isNotEmpty()
       if (!isRunning || isStarting) return
       isRunning = false

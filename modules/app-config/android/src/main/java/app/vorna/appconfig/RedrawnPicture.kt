@@ -19,10 +19,10 @@ import kotlin.math.max
 import kotlin.math.min
 import kotlin.math.roundToInt
 
-/** What every phone and browser can show. */
+/** The picture types that every phone and browser can show. */
 private val COMMON = listOf("image/jpeg", "image/png", "image/webp", "image/gif")
 
-/** So many pixels take 100 MB: more of them would end the app on a small phone. */
+/** The most pixels to decode: they take 100 MB, and more would end the app on a small phone. */
 private const val MOST_UNPACKED = 25_000_000
 
 private val INVERTED = ColorMatrixColorFilter(
@@ -36,7 +36,7 @@ private val INVERTED = ColorMatrixColorFilter(
   ),
 )
 
-/** Cameras keep a photo as the sensor saw it, and say how it is to be turned. */
+/** Turns a photo upright: cameras store it as the sensor saw it, with its orientation beside it. */
 private fun uprightOf(orientation: Int) = Matrix().apply {
   when (orientation) {
     ExifInterface.ORIENTATION_ROTATE_180, ExifInterface.ORIENTATION_FLIP_VERTICAL -> setRotate(180f)
@@ -52,8 +52,8 @@ private fun uprightOf(orientation: Int) = Matrix().apply {
 }
 
 /**
- * Draws a picture into a new file, upright and with no side longer than `longest`; null where it is so
- * already. Of a large photo no more is unpacked than the new one needs.
+ * Draws a picture into a new file, upright and with no side longer than `longest`; null if it can be used as it is.
+ * A large photo is decoded at a lower resolution, to save memory.
  */
 fun redrawPicture(
   context: Context,
@@ -95,7 +95,7 @@ fun redrawPicture(
     max(1, area.height().roundToInt()),
     Bitmap.Config.ARGB_8888,
   )
-  // Else what is clear would come out black.
+  // JPEG has no transparency: without this, transparent parts would turn black.
   if (!isPng) drawn.eraseColor(Color.WHITE)
   val paint = Paint(Paint.FILTER_BITMAP_FLAG)
   if (isInverted) paint.colorFilter = INVERTED

@@ -6,8 +6,8 @@ import com.facebook.react.jstasks.HeadlessJsTaskConfig
 import com.facebook.react.jstasks.HeadlessJsTaskContext
 
 /**
- * React Native stops the app's timers while another app is in front, unless a task runs. A call needs
- * them for as long as it lasts. Used on the main thread.
+ * Keeps the app's timers running during a call: React Native stops them while another app is in front, unless a
+ * headless task runs. Used on the main thread.
  */
 class RunningTimers(private val context: ReactContext) {
   private var task: Int? = null

@@ -8,7 +8,7 @@ import livekit.org.webrtc.VideoFrame
 
 private const val COARSER = 6
 
-/** One of the three parts of a frame: its light, or one of its colours at half the size. */
+/** One plane of a video frame: its brightness, or one of its two colours at half the size. */
 private class Plane(val bytes: ByteBuffer, val stride: Int) {
   fun read(at: Int, row: ByteArray) {
     bytes.position(at * stride)
@@ -26,18 +26,18 @@ private class Plane(val bytes: ByteBuffer, val stride: Int) {
   }
 }
 
-/** Changes what the camera sends and its owner sees. The camera's own thread calls it for each frame. */
+/** Retouches the camera's picture, for viewers and its owner alike. The camera's own thread calls it for each frame. */
 object CameraRetouch : VideoFrameProcessor {
   @Volatile var retouch = Retouch(0f, 0f, 0f)
 
-  /** Without an answer the frame goes on as it came. */
+  /** Returns the retouched frame; null leaves the frame as it is. */
   override fun process(frame: VideoFrame, textures: SurfaceTextureHelper?): VideoFrame? {
     val retouch = this.retouch
     if (retouch.isPlain) return null
     val source = frame.buffer.toI420() ?: return null
     val width = source.width
     val height = source.height
-    // Small and large again, each point has the mean of those around it.
+    // Scaled down and up again, the picture is blurred: each pixel has the mean of those around it.
     val small = source.cropAndScale(0, 0, width, height, width / COARSER, height / COARSER)
     val blurred = small.cropAndScale(0, 0, small.width, small.height, width, height)
     small.release()

@@ -5,7 +5,7 @@ import com.oney.WebRTCModule.videoEffects.ProcessorProvider
 import expo.modules.kotlin.modules.Module
 import expo.modules.kotlin.modules.ModuleDefinition
 
-/** How a host looks and sounds; `platform/liveRooms/effects.ts` has the same methods in TypeScript. */
+/** Effects for a host's picture and voice; `platform/liveRooms/effects.ts` has the same methods in TypeScript. */
 class LiveEffectsModule : Module() {
   override fun definition() = ModuleDefinition {
     Name("LiveEffects")
@@ -16,7 +16,7 @@ class LiveEffectsModule : Module() {
     }
     Function("setVoice") { pitch: Float, echoSeconds: Float, echoShare: Float, echoHighest: Float, earVolume: Float ->
       OwnVoice.change(Voice(pitch, echoSeconds, echoShare, echoHighest), earVolume)
-      // There is a microphone by now, and with it what hears it.
+      // Here, not in `OnCreate`: the controller exists only once the microphone has loaded WebRTC.
       LiveKitReactNative.audioProcessingController.capturePostProcessor = OwnVoice
     }
   }

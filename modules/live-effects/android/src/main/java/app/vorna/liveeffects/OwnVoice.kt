@@ -7,20 +7,20 @@ import com.livekit.reactnative.audio.processing.AudioProcessorInterface
 import java.nio.ByteBuffer
 import java.nio.ByteOrder
 
-/** A sample at its loudest, as it comes from the microphone. */
+/** The loudest sample of the microphone, which the phone plays as 1. */
 private const val LOUDEST = 32_768f
 private const val PIECES_A_SECOND = 100
 
-/** Changes what the microphone sends. A thread of the rooms calls it for each hundredth of a second. */
+/** Changes the microphone's sound before it is sent. The live room's audio thread calls it a hundred times a second. */
 object OwnVoice : AudioProcessorInterface {
   private var voice = Voice(1f, 0f, 0f, 0f)
   private var earVolume = 0f
-  /** Made anew for each voice and microphone. */
+  /** Created anew for each voice and sample rate. */
   private var colour: VoiceColour? = null
   private var ear: AudioTrack? = null
   private var samples = FloatArray(0)
 
-  /** From 0, which is silence, to 1, their owner hears themself. */
+  /** `earVolume`, from 0 to 1, is how loud hosts hear their own voice. */
   @Synchronized
   fun change(voice: Voice, earVolume: Float) {
     this.voice = voice
@@ -53,7 +53,7 @@ object OwnVoice : AudioProcessorInterface {
     }
     if (earVolume == 0f) return
     for (at in samples.indices) samples[at] /= LOUDEST
-    // An error would end the app: the rooms' own thread has nobody who catches it.
+    // Nothing on the audio thread catches an error: it would end the app.
     val ear = this.ear ?: runCatching { openEar(rate) }.getOrNull().also { this.ear = it }
     if (ear == null) earVolume = 0f
     else ear.write(samples, 0, samples.size, AudioTrack.WRITE_NON_BLOCKING)

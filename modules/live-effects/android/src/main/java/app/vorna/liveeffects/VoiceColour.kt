@@ -6,25 +6,25 @@ import kotlin.math.exp
 import kotlin.math.pow
 import kotlin.math.sin
 
-/** A grain of sound; two of them take turns, so that their seams are not heard. */
+/** The length of a grain, a short piece of sound. Two overlap and fade into each other, so that no seam is heard. */
 private const val GRAIN_S = 0.08f
-/** Different enough that their echoes never fall together. */
+/** The delays of the echoes, different enough that they never fall together. */
 private val WALLS_S = floatArrayOf(0.0297f, 0.0371f, 0.0411f, 0.0437f)
 
-/** How a voice is to sound. */
+/** The sound that a host has chosen for their voice. */
 class Voice(
-  /** How much higher; 1 changes nothing. */
+  /** The factor by which the voice gets higher; 1 changes nothing. */
   val pitch: Float,
-  /** Until the echo is gone, and how much of it is heard beside the voice; 0 for none. */
+  /** The time until the echo has faded, and its share of the sound; 0 for no echo. */
   val echoSeconds: Float,
   val echoShare: Float,
-  /** What is above sounds dull in the echo, in Hz. */
+  /** The echo is dull above this frequency, in Hz. */
   val echoHighest: Float,
 ) {
   val isNatural = pitch == 1f && echoShare == 0f
 }
 
-/** What has been heard lately. */
+/** The latest samples, for echoes and grains. */
 private class Past(size: Int) {
   private val samples = FloatArray(size)
   private var at = 0
@@ -34,7 +34,7 @@ private class Past(size: Int) {
     samples[at] = sample
   }
 
-  /** `ago` samples before the newest, also between two of them. */
+  /** The sample `ago` samples before the newest; between two of them, a value in proportion. */
   fun heard(ago: Float): Float {
     val whole = ago.toInt()
     val one = samples[(at - whole + samples.size) % samples.size]
@@ -43,7 +43,7 @@ private class Past(size: Int) {
   }
 }
 
-/** Changes a voice while it comes in. */
+/** Changes the sound of a voice, sample by sample. */
 class VoiceColour(private val voice: Voice, rate: Int) {
   private val grain = (GRAIN_S * rate).toInt()
   private val reach = abs(voice.pitch - 1) * grain
@@ -60,7 +60,7 @@ class VoiceColour(private val voice: Voice, rate: Int) {
     for (at in samples.indices) samples[at] = withEcho(higher(samples[at]))
   }
 
-  /** Plays short pieces faster or slower than they came. */
+  /** Changes the pitch by playing overlapping grains faster or slower. */
   private fun higher(sample: Float): Float {
     if (reach == 0f) return sample
     past.add(sample)
