@@ -84,7 +84,7 @@ const withGradleSettings: ConfigPlugin = (app) =>
 
 const BRAND = '#0067FE';
 
-/** What the system draws itself: the ground until the app's first frame, cursors and spinners. */
+/** Colours what Android draws itself: the background until the app's first frame, cursors and spinners. */
 const withBrandColours: ConfigPlugin = (app) =>
   withAndroidStyles(app, (styles) => {
     const colours = [
@@ -147,7 +147,7 @@ const FROM_ENVIRONMENT = [
   ],
 ];
 
-/** What the app reads on a phone; by default it talks to the services of `npm start`. */
+/** The settings that the app reads on a phone; by default it talks to the services of `npm start`. */
 const appConfig = {
   API_BASE_URL: apiHost,
   CHAT_API_BASE_URL: process.env.CHAT_API_BASE_URL ?? apiHost,
@@ -182,11 +182,11 @@ const config: ExpoConfig = {
   android: {
     package: process.env.ANDROID_APPLICATION_ID ?? 'app.vorna',
     versionCode,
-    // What is kept belongs to this phone: restored on another one, both would pass for the same.
+    // The stored data identify this phone: restored on another one, both would pass for the same.
     allowBackup: false,
     // With it, Firebase brings messages while the app is closed.
     googleServicesFile: process.env.GOOGLE_SERVICES_JSON,
-    // Those of notifications and of calls in the background stand in `modules/app-config`.
+    // The permissions for notifications and for calls in the background are in `modules/app-config`.
     permissions: [
       // Voice messages, calls and lives.
       'android.permission.RECORD_AUDIO',

@@ -14,7 +14,7 @@ export default defineConfig([
       eqeqeq: ['error', 'smart'],
       'no-console': ['error', { allow: ['warn', 'error', 'info'] }],
       'import/no-duplicates': 'error',
-      // What the React compiler would leave as it is.
+      // These report components that the React compiler can't memoise.
       'react-hooks/todo': 'error',
       'react-hooks/rule-suppression': 'error',
       'react-hooks/invariant': 'error',

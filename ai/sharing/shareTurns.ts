@@ -13,7 +13,7 @@ export interface AiShareTurn {
 const isShareable = ({ url, contentType }: AiChatAttachment) =>
   isServiceFile(url) && contentType !== '';
 
-/** Every question right before its whole answer. */
+/** All questions with a complete answer. */
 export function buildAiShareTurnOptions(messages: readonly AiAssistantMessage[]): AiShareTurn[] {
   return messages.slice(1).flatMap((answer, before) => {
     const question = messages[before];

@@ -18,7 +18,7 @@ const SAVE_PAUSE_MS = 30_000;
 /** Recalls in quick succession are written together, which spares the phones of all readers. */
 const FORGET_PAUSE_MS = 1000;
 
-/** So many chats at the top of the list are read without being opened, once the app has started. */
+/** The number of chats at the top of the list whose messages are loaded after the start, before they are opened. */
 const READ_AHEAD = 15;
 const READ_AHEAD_PAUSE_MS = 3000;
 

@@ -81,7 +81,7 @@ export function createAccountStore<T>(initial: T): Store<T> {
   return store;
 }
 
-/** As `perAccount`, for what begins by itself with a session, or has to be put away at its end. */
+/** As `perAccount`, but created as soon as the session begins, and handed to `close` when the account changes. */
 export function withAccount<T>(
   open: (me: string, isHere: () => boolean) => T,
   close?: (state: T) => void,

@@ -60,7 +60,7 @@ export interface AuthData {
 export const sessionKeyOf = ({ sdkAppId, userId, userSig }: ImCredentials) =>
   `${sdkAppId}:${userId}:${userSig}`;
 
-/** Under which name records of this user are kept on the device. */
+/** The name under which this user's records are stored on the device. */
 export function authUserScope(auth: AuthData | null): string | undefined {
   return String(auth?.user.id ?? '').trim() || auth?.im.userId.trim() || undefined;
 }

@@ -16,8 +16,8 @@ function tell(observer: Observer, session: AuthData | null, how: SessionChange) 
 }
 
 /**
- * For services that keep records of the signed-in user: told of every change at once. One that comes
- * after the start, with the first screen that needs it, hears of the session in hand.
+ * Calls the observer at every change of the session, before any screen shows it. One that registers after the start is
+ * called with the present session at once.
  */
 export function registerSessionObserver(observer: Observer): () => void {
   observers.add(observer);

@@ -25,8 +25,8 @@ const secrets = secretRecord('vorna_session_secrets_v1', jsonRecord(readSecrets)
 const walletChoice = accountRecord('vorna_selected_evm_wallet', anyText);
 
 /**
- * One session lies in two stores: its secrets are encrypted, the rest is not. Both are written in one
- * row, so that a slow write never lands after the removal that follows it.
+ * A session lies in two stores: its secrets are encrypted, the rest is not. One queue serves both, so that a slow write
+ * never lands after the removal that follows it.
  */
 const enqueue = serialQueue();
 
@@ -60,7 +60,7 @@ export const saveSession = (session: AuthData) => void enqueue(() => write(sessi
 
 export const removeSession = () =>
   void enqueue(async () => {
-    // Each is tried: a store that refuses must not save the secrets in the other one.
+    // Each is tried: if one store fails, the other one is emptied all the same.
     await plain.remove().catch(report);
     await secrets.remove().catch(report);
   });

@@ -24,7 +24,7 @@ export const sessionStore = createStore<SessionState>({
   isRestoredFromStorage: false,
 });
 
-/** Looks for the stored session, once. No sign-in can begin before it has ended. */
+/** Loads the stored session at the start. The app shows no sign-in before it has ended. */
 export async function restoreSession(): Promise<void> {
   let found: AuthData | null = null;
   try {
@@ -56,7 +56,7 @@ export function setAuth(next: AuthData | null): void {
   if (scope) void applyStoredChoice(scope);
 }
 
-/** The wallet that this user chose on this phone before, unless they have chosen again meanwhile. */
+/** Selects the wallet that this user chose on this phone before, unless they have chosen again meanwhile. */
 async function applyStoredChoice(scope: string): Promise<void> {
   const choice = await loadWalletChoice(scope);
   const { auth } = sessionStore.get();

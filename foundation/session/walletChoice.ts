@@ -14,7 +14,7 @@ function defaultWalletAddress({ wallets, walletAddress }: AuthUser): string | nu
   return wallets.length === 0 ? filled(walletAddress) : null;
 }
 
-/** Only a wallet that the user owns can be chosen. */
+/** The candidate if the user owns it, else their default wallet. */
 export function getActiveEvmWalletAddress(
   user: AuthUser,
   candidate?: string | null,

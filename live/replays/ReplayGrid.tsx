@@ -8,7 +8,7 @@ interface ReplayGridProps {
   onMore?(replay: ReplayViewModel): void;
 }
 
-/** Two in a row. */
+/** Replays as cards, two in a row. */
 export function ReplayGrid({ replays, onOpen, onMore }: ReplayGridProps) {
   const rows = replays.flatMap((replay, index) =>
     index % 2 === 0 ? [[replay, replays[index + 1]]] : [],

@@ -109,7 +109,7 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
     void files.forget(owner).catch((error: unknown) => console.error('[files]', error));
   /** Deletes an account with its sessions, wallets and files; its messages stay in the chats of others. */
   const forget = (account: Account) => {
-    // In one transaction: a half-deleted account couldn't sign in to finish it, and its groups had no owner.
+    // In one transaction: a half-deleted account couldn't sign in to finish it, and its groups would have no owner.
     store.transaction(() => {
       accounts.update(account.id, {
         status: 'deleted',

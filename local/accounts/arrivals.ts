@@ -32,7 +32,10 @@ export function createArrivals(store: Store) {
       const sql = 'INSERT OR REPLACE INTO arrivals VALUES (?, ?, ?)';
       store.run(sql, account.id, request.ip, Date.now());
     },
-    /** Whether an account signed up without a device fingerprint, or together with many others. */
+    /**
+     * Whether an account signed up without a device fingerprint, or together with many others. Also true after two
+     * days, when the record of its sign-up is deleted.
+     */
     isInCrowd: (account: Account): boolean =>
       (store.get<{ count: number }>(
         `SELECT count(*) AS count FROM arrivals own JOIN arrivals other

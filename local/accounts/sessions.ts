@@ -61,7 +61,7 @@ export function createSessions(store: Store, accounts: Accounts) {
       const session = find(token);
       return session && accounts.byId(session.account);
     },
-    /** How long the session of this token lasts; 0 when it is over. */
+    /** The time until the session of this token ends; 0 when it is over. */
     secondsLeft: (token: string) =>
       Math.max(0, Math.floor(((find(token)?.expiresAt ?? 0) - Date.now()) / 1000)),
 

@@ -75,7 +75,7 @@ export function createComments(store: Store, accounts: Accounts, people: Follows
     storeIdempotencyKey: ({ id }: Comment, idempotencyKey: string) =>
       void store.run('UPDATE post_comments SET press = ? WHERE id = ?', idempotencyKey, id),
 
-    /** Somebody's comments on posts that the viewer may see. */
+    /** The author's comments on posts that the viewer may see. */
     by(author: Account, viewer: Account, before: number, limit: number) {
       const rows = store.all<Comment>(
         'SELECT * FROM post_comments WHERE author = ? AND id < ? ORDER BY id DESC LIMIT ?',

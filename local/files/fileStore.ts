@@ -33,7 +33,7 @@ const SHOWN: Record<string, string> = {
 
 export const LARGEST_FILE = 200 * 1024 * 1024;
 const MOST_OF_ONE = 2 * 1024 * 1024 * 1024;
-/** What recordings may take of `MOST_OF_ONE`, so that their owner can still send files. */
+/** The part of `MOST_OF_ONE` that recordings may take, so that their owner can still send files. */
 const MOST_FILMED = 1.5 * 1024 * 1024 * 1024;
 /** Bytes reserved beyond what has come of a file: a size that is only announced takes little from others. */
 const AHEAD = 4 * 1024 * 1024;

@@ -264,7 +264,7 @@ export function createRedpackets(context: LocalContext) {
     announcer.settled(packet, { count: taken.length, amount });
   }
 
-  /** Refunds the unclaimed shares of an expired red packet, with the fees that were meant for them. */
+  /** Refunds the unclaimed shares of an expired red packet, with their fees, less that of the refund itself. */
   function expireRedpacket(id: string) {
     const packet = requireRedpacket(id);
     if (packet.status !== 'funded' || packet.expiresAt > Date.now()) return;

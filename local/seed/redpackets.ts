@@ -22,8 +22,8 @@ export function planRedpackets(store: Store): void {
 }
 
 /**
- * One red packet that two have opened, and one that waits for Maya. Their money really moves: they are given
- * once the chains run, so that nobody's first start waits for them.
+ * Gives one red packet that two people have opened, and one that waits for Maya. Both are really paid for, once the
+ * chains run, so that the first start doesn't wait for them.
  */
 export async function giveRedpackets(context: LocalContext): Promise<void> {
   const { accounts, chains, im, settings, store } = context;

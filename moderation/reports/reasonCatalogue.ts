@@ -15,7 +15,7 @@ const CATEGORIES = {
 
 export type CategoryKey = keyof typeof CATEGORIES;
 type KeysOf<T> = T extends unknown ? keyof T : never;
-/** One quick reason belongs to no category. */
+/** `falseInfo` is a quick reason without a category. */
 export type ReasonKey = KeysOf<(typeof CATEGORIES)[CategoryKey]> | 'falseInfo';
 
 export interface Reason {

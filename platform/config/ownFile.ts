@@ -14,7 +14,7 @@ export function isOwnFile(url: string): boolean {
   if (host === undefined) return false;
   const { API_BASE_URL, IM_SERVICE_URL, PUBLIC_PICTURE_BASE_URL, FILE_HOSTS } = readNativeConfig();
   const known = [API_BASE_URL, IM_SERVICE_URL, PUBLIC_PICTURE_BASE_URL].map(hostOf);
-  // Such as "files.example, cdn.example".
+  // A list such as "files.example, cdn.example".
   const named = typeof FILE_HOSTS === 'string' ? FILE_HOSTS.toLowerCase().split(/[\s,]+/) : [];
   return ['localhost', '127.0.0.1', ...known, ...named].includes(host);
 }

@@ -6,7 +6,7 @@ const REFUSED = ['javascript:', 'data:', 'vbscript:', 'file:', 'blob:'];
 /** How long a browser takes at most to hand a link to another program. */
 const HANDOVER = 1000;
 
-/** As the browser itself reads it, which skips blanks and line breaks even inside the scheme. */
+/** Reads the scheme as the browser does, which skips blanks and line breaks even inside it. */
 function schemeOf(url: string): string | undefined {
   return URL.canParse(url) ? new URL(url).protocol : undefined;
 }
@@ -16,7 +16,7 @@ export async function canOpenLink(url: string): Promise<boolean> {
   return scheme !== undefined && !REFUSED.includes(scheme);
 }
 
-/** Opens a link beside the app; false when it is refused or nothing took it. */
+/** Opens a link in a new window or another program; false when it is refused or nothing took it. */
 export async function openLink(url: string): Promise<boolean> {
   if (!(await canOpenLink(url))) return false;
   if (!/^https?:$/.test(schemeOf(url) ?? '')) return openProgram(url);

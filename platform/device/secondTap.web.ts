@@ -10,7 +10,7 @@ document.addEventListener(
 /** Lies over the place of the first tap until the second one has passed. */
 export const shield = document.createElement('div');
 shield.style.cssText = 'position:fixed;z-index:1;width:44px;height:44px;margin:-22px';
-// A field keeps the keyboard.
+// Keeps the focus in its text field, and so the keyboard open.
 shield.addEventListener('mousedown', (event) => event.preventDefault());
 let lowering: ReturnType<typeof setTimeout> | undefined;
 

@@ -24,11 +24,11 @@ import type {
 } from '@/platform/im/models/people';
 
 /**
- * What the chat client and the chat service say to each other: JSON frames over one WebSocket.
+ * The protocol between the chat client and the chat service: JSON frames over one WebSocket.
  *
- * Every change that the service keeps gets a number from one growing row. An event frame carries the
- * number up to which the client then knows everything; a client that comes back names it, and is told
- * what has changed since, in order, before anything new. Applying the same event twice changes nothing.
+ * Every change that the service stores gets the next number of one sequence, its revision. An event frame carries the
+ * revision up to which the client then knows everything. A client that reconnects names it, and first gets all later
+ * changes in order. Applying the same event twice changes nothing.
  */
 
 /** The client's own matters are left out: which side it stands on, whether it is on its way. */

@@ -1,4 +1,4 @@
-/** Under which stickers are sent, and which the chat service passes on; a name that was sent once stays. */
+/** The names under which stickers are sent; the chat service refuses others. Chats keep them, so none may change. */
 const STICKER_NAMES = [
   'vo-hello',
   'vo-like',

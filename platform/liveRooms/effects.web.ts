@@ -54,7 +54,7 @@ function createBeautifier(): TrackProcessor<Track.Kind.Video> & { beauty: Beauty
         lay(ruddyLevel * 0.03, 'soft-light', 'rgb(255, 70, 70)');
       };
       clearTimeout(drawing);
-      // Goes on, if slowly, while the page is behind others; a slow device keeps half of its time for the rest.
+      // A timer goes on in a hidden page, where frames stop. A slow device keeps half of its time for the rest.
       const next = () => {
         const began = performance.now();
         draw();

@@ -50,7 +50,7 @@ const CALL_PATIENCE = 10_000;
 const SILENCE = 8000;
 /** The same once the device says that its network has changed. */
 const DOUBTFUL_SILENCE = 1500;
-/** So many bytes leave the device at once, whether anybody hears them or not. */
+/** Up to this many bytes leave the device at once, even on a dead connection, so they prove nothing. */
 const AT_ONCE = 16_384;
 const BEAT = 20_000;
 const FIRST_PAUSE = 250;

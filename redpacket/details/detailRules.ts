@@ -17,7 +17,7 @@ const TYPE_TEXTS: Record<RedpacketType, PlainTextKey> = {
 export const typeTextOf = ({ type, chatType }: Pick<RedpacketDetailRecord, 'type' | 'chatType'>) =>
   chatType === 'c2c' ? 'assets.redpacket.typePlain' : TYPE_TEXTS[type];
 
-/** Nobody can open it any more, and the rest has been refunded. */
+/** It can't be opened any more; the rest was refunded, or is about to be. */
 export const isExpiredOrRefunded = ({ status }: Pick<RedpacketDetailRecord, 'status'>): boolean =>
   status === 'expired' || status === 'refunded';
 

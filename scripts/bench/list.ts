@@ -29,7 +29,7 @@ const metric = async (session: CDPSession, name: string) => {
   return metrics.find((one) => one.name === name)?.value ?? NaN;
 };
 
-/** The wheel, away from where the list begins and back again: script time in ms, and frames that came late. */
+/** Turns the wheel away from where the list begins and back; gives the script time in ms and the dropped frames. */
 async function scrolled(page: Page, session: CDPSession, away: number) {
   await page.evaluate(() => {
     const frames: number[] = [];

@@ -114,7 +114,7 @@ export interface TransferIngestRecord {
   symbol: string;
   /** Left out for the chain's own coin. */
   tokenAddress?: string;
-  /** Under which it was told of before its wallet has sent it anew. */
+  /** The hash under which it was reported before its wallet sent it anew. */
   replacedTxHash?: string;
 }
 

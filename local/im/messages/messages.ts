@@ -62,7 +62,7 @@ export function createMessages(
 
   /** Limits messages in Vorna's own groups, where no owner is there to stop a flood. */
   const mayWrite = createRateLimit(30, 60_000);
-  /** Nobody writes to a whole town that has never heard of them. */
+  /** Limits how many people a sender can write to for the first time in an hour. */
   const mayAddress = createRateLimit(100, 3_600_000);
 
   const mayReach = (user: string, peer: string, { cloudCustomData }: Way) => {

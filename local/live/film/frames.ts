@@ -9,7 +9,7 @@ export interface Frame {
   at: number;
 }
 
-/** So many packets may wait for one that is late; then it counts as lost. */
+/** The number of packets that wait for a late one before it counts as lost. */
 const MOST_WAITING = 64;
 /** More than any picture has; one that never ends must not fill the memory. */
 const LARGEST_PICTURE = 4 * 1024 * 1024;

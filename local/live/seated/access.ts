@@ -19,7 +19,7 @@ const triedCode = z.object({ accessCode: z.string().trim().max(LONGEST) });
 
 const TOO_OFTEN = ['Too many tries. Wait a minute.', '尝试次数过多，请稍后再试'] as const;
 const SEARCH_MS = 30 * 60_000;
-/** So many wrong codes in a room are a search for the right one, by however many people. */
+/** From this many wrong codes on, somebody is searching for a room's code, however many people send them. */
 const MOST_IN_ROOM = 20;
 /** Tries that each person has during such a search, so that those who know the code still get in. */
 const MOST_IN_SEARCH = 2;

@@ -133,7 +133,7 @@ export class Participant implements Member {
     return performance.now() - this.heardAt > LONGEST_GAP_MS;
   }
 
-  /** Goes on with a new signalling connection; pictures and sound went on meanwhile. */
+  /** Continues with a new signalling connection; pictures and sound were not interrupted. */
   resume(line: SignalSocket) {
     clearTimeout(this.absence);
     this.line?.close();

@@ -7,7 +7,7 @@ import type { GroupTipPayload, TipMember } from '@/platform/im/models/payloads';
 /** Looks up a text by its key, such as "Chat.IMAGE". */
 export type Translate = (key: string) => string;
 
-/** What somebody calls themselves, for the reader. */
+/** A person's own name; for a deleted account, words in the reader's language. */
 export const shownNick = (nick: string, t: Translate): string =>
   nick === DELETED_ACCOUNT ? t('Conversation.DELETED') : nick;
 

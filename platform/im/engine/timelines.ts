@@ -16,7 +16,7 @@ export interface Timeline {
   gapAfter?: number;
   /** From here on the messages are as the device had kept them, until the newest page is there. */
   keptFrom?: number;
-  /** One page after another. */
+  /** Loads one page at a time. */
   enqueue: ReturnType<typeof serialQueue>;
 }
 
@@ -146,7 +146,7 @@ export function createTimelines(models: MessageModels, openID: () => string) {
     isParted(timeline: Timeline, { messageList: [oldest], isCompleted }: Page): boolean {
       const { cursor, keptFrom, gapAfter } = timeline;
       if (isCompleted || oldest?.sequence === undefined) return false;
-      // Whatever was kept must be told anew, or a recalled message would stay.
+      // All messages kept on the device are loaded anew, or a recalled one would stay.
       if (cursor === undefined) return keptFrom !== undefined && oldest.sequence > keptFrom;
       // A newer one in common proves nothing: it may have come in live, behind the gap.
       return oldest.sequence > (gapAfter ?? newestSequence(timeline));

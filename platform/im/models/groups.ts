@@ -37,10 +37,10 @@ export interface Group {
 export interface GroupApplication {
   groupID: string;
   groupName: string;
-  /** Who wants in, or the member who invites somebody. */
+  /** The person who wants to join, or the member who invites somebody. */
   applicant: string;
   applicantNick: string;
-  /** Who would come in. */
+  /** The person who would join. */
   userID: string;
   nick: string;
   avatar: string;

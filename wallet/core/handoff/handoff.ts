@@ -8,7 +8,7 @@ export const LATE_PAYMENT_MS = 1_800_000;
 const BOUNCE_MS = { from: 600, to: 8000 };
 /** An answer may be on its way while the window that sent it closes. */
 const CLOSING_MS = 1500;
-/** So long a wallet app needs at least to do anything. */
+/** The least time that a wallet app needs to do anything. */
 const LEAST_AWAY_MS = 2500;
 
 export interface Patience {

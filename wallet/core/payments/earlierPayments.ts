@@ -39,7 +39,7 @@ async function sendEarlier(inTheWay: readonly FoundPayment[]) {
  * been; this one then ends as "cancelled", and they decide at their next tap.
  */
 export async function finishEarlierPayments(next: { from: string; chainId: string }) {
-  // The pages of earlier payments are closed. The wallet's history may show those that got no answer.
+  // The pages of earlier payments are closed, so those without an answer are searched for in the wallet's history.
   activePaymentStates.clear();
   const isInTheWay = ({ from, chainId = next.chainId, standing }: Payment) =>
     standing.step === 'signed' && chainId === next.chainId && isSameAddress(from, next.from);

@@ -86,8 +86,8 @@ async function noteNonce(one: Followed): Promise<void> {
 
 /**
  * Looks for a payment on the chain. A wallet that "speeds up" a payment sends it anew, and the first hash never
- * arrives. Fails until the chain has the payment under either hash, or another one in its place; true when its payer
- * had to be told that it was made.
+ * arrives. Fails until the chain has the payment under either hash, or another one in its place, and gives up after a
+ * day; true when its payer had to be told that it was made.
  */
 async function follow(one: Followed, isHere: () => boolean): Promise<boolean> {
   const { txHash, sentAt, kind, payment, others, isMissed } = one;

@@ -123,7 +123,7 @@ export async function payWithWallet<P extends Payment, Answer>(
       await deleteWalletAnswer(state);
       throw error;
     }
-    // Forgets the wallet's answer where the note has it: a full device may have kept the answer alone.
+    // Deletes the stored answer if the payment's record has it too: on a full device the answer may be all there is.
     await applyWalletAnswers();
     // The payment is stored and will be sent again, so the payer must not be told to pay once more.
     throw new WalletError('stillToSend', {}, error);

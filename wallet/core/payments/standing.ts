@@ -115,7 +115,7 @@ export const isMade = (now: Standing): now is Made => now.step === 'signed' || n
 export const needsNoConfirmation = (now: Standing, at: number): boolean =>
   now.step === 'sent' || (now.step === 'signed' && at - now.wantedAt <= LATE_PAYMENT_MS);
 
-/** The seven fields in which earlier versions of the app have noted the same. */
+/** The state of a payment as earlier versions of the app stored it. */
 const earlier = z.object({
   createdAt: count,
   isAsked: flag,

@@ -80,7 +80,7 @@ async function eventOf(
   if (txHash) return { type: 'sent', txHash };
   if (refusal) showToast({ type: 'error', text1: refusal });
   if (!signedTx) return { type: 'refused' };
-  // Payments stored by an earlier version lack the transaction, so the signed one can't be checked against it.
+  // Stored by an earlier version, without the transaction to check the signed one against: it counts as too late.
   if (!rawTx) return { type: 'signed', signedTx, at: Date.now(), notedAt: 0 };
   const { verifySignedTransaction } = await loadChecks();
   try {
@@ -199,10 +199,10 @@ export async function pollWalletHistories(wait = FIRST_WAIT_MS): Promise<void> {
   timer = setTimeout(again, wait);
 }
 
-/** So long the wallets' answers may take after the start, before the user is told that payments are unsure. */
+/** How long wallets may take to answer after the start, before the user is told that payments are unsure. */
 const ANSWERS_COME_MS = 10_000;
 
-/** Goes on with the payments that an earlier run of the app has left, and tells the user of the unsure ones. */
+/** Continues the payments that an earlier run of the app has left, and tells the user of the unsure ones. */
 export function resumePayments(): () => void {
   const takeUp = () => void applyWalletAnswers().then(() => pollWalletHistories());
   const tell = async () =>

@@ -18,7 +18,7 @@ export const hashOfSignedTx = (signedTx: string): string => {
 export const isAlreadySubmittedRpcError = (error: unknown): boolean =>
   error instanceof RpcError && (HAS_IT.test(error.message) || NONCE_USED.test(error.message));
 
-/** So long a payment that a silent node has taken may be unknown to the others. */
+/** How long a payment that a silent node has taken may be unknown to the others. */
 const SPREADS_WITHIN_MS = 60_000;
 /** When a node was silent about a payment for the first time, by its hash. */
 const silentSince = new Map<string, number>();

@@ -24,7 +24,7 @@ const WAITING_SIGN = 5000;
 const MOST_MISSED = 10_000;
 /** The same for messages restored from the device, which are dropped sooner. */
 const MOST_MISSED_OF_KEPT = 200;
-/** So many new ones come in one page with those that the device had kept. */
+/** Added to the size of the first page when it replaces kept messages, so that it has room for new ones. */
 const NEW_BESIDE_KEPT = 20;
 /** How many messages of a closed conversation stay in memory; older ones are fetched again. */
 const LONGEST_UNSEEN = 200;
