@@ -46,8 +46,13 @@ interface PendingCall extends CallOptions {
 }
 
 const CALL_PATIENCE = 10_000;
-/** A connection on which nothing comes for so long, while an answer is due, counts as dead. */
+/**
+ * A connection on which nothing comes for so long, while an answer is due, counts as dead, unless it is known to be
+ * slow.
+ */
 const SILENCE = 8000;
+/** The same on the slowest line. */
+const LONGEST_SILENCE = 32_000;
 /** The same once the device says that its network has changed. */
 const DOUBTFUL_SILENCE = 1500;
 /** Up to this many bytes leave the device at once, even on a dead connection, so they prove nothing. */
@@ -67,6 +72,8 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
   let failures = 0;
   let retry: ReturnType<typeof setTimeout> | undefined;
   let silence: ReturnType<typeof setTimeout> | undefined;
+  /** Twice what the line takes to answer; doubled with each try to build it that stays without an answer. */
+  let longestWait = SILENCE;
   let heardAt = 0;
   let unsent = 0;
   let keepsKeys = false;
@@ -87,15 +94,20 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
     listen();
   };
 
-  const listen = (patience = SILENCE) => {
+  const waitUpTo = (ms: number) => {
+    longestWait = Math.min(LONGEST_SILENCE, Math.max(SILENCE, ms));
+  };
+
+  const listen = (patience = longestWait) => {
     silence ??= setTimeout(() => {
       silence = undefined;
       // While a large message is still being sent, the service can't have answered.
       const left = socket?.bufferedAmount ?? 0;
       const isMoving = left < unsent && unsent > AT_ONCE;
       unsent = left;
-      if (isMoving) listen();
-      else dropLine();
+      if (isMoving) return listen();
+      if (state === 'connecting') waitUpTo(2 * longestWait);
+      dropLine();
     }, patience);
     unsent = socket?.bufferedAmount ?? 0;
   };
@@ -154,7 +166,10 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
   const beat = () => {
     const since = Date.now();
     void call('beat', null, { isOnlyOnce: true }).then(
-      () => options.onBeat?.(Date.now() - since),
+      () => {
+        waitUpTo(2 * (Date.now() - since));
+        options.onBeat?.(Date.now() - since);
+      },
       () => undefined,
     );
   };
@@ -204,7 +219,12 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
     const greetingID = ++lastID;
     socket = opened;
     listen();
-    opened.onopen = () => write({ id: greetingID, call: 'login', request: options.greeting() });
+    opened.onopen = () => {
+      // That it opens is a word, too.
+      clearTimeout(silence);
+      silence = undefined;
+      write({ id: greetingID, call: 'login', request: options.greeting() });
+    };
     opened.onmessage = ({ data }) =>
       receive(JSON.parse(String(data)) as AnswerFrame | object, greetingID);
     opened.onclose = dropLine;
@@ -216,8 +236,8 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
   const giveUp = (id: number) => {
     const pending = calls.get(id);
     const quiet = Date.now() - heardAt;
-    if (pending?.isSent && quiet < SILENCE) {
-      pending.timer = setTimeout(() => giveUp(id), SILENCE - quiet);
+    if (pending?.isSent && quiet < longestWait) {
+      pending.timer = setTimeout(() => giveUp(id), longestWait - quiet);
     } else settle(id)?.reject(offline());
   };
 
@@ -261,10 +281,13 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
     wake,
     /** The device's network has come, gone or changed, which does not say whether it still carries us. */
     checkConnection() {
-      if (state === 'signedIn') {
+      const isSignedIn = state === 'signedIn';
+      // Another network may be quicker than the one that was waited for.
+      if (isSignedIn || (socket && longestWait > SILENCE)) {
         clearTimeout(silence);
         silence = undefined;
-        listen(DOUBTFUL_SILENCE);
+        waitUpTo(SILENCE);
+        listen(isSignedIn ? DOUBTFUL_SILENCE : SILENCE);
       }
       wake();
     },

@@ -153,6 +153,24 @@ it('gives up a silent line, and a call when nobody answers at all', async () => 
   expect(Line.all.length).toBeGreaterThan(1);
 });
 
+it('gives a line whose answers take long the time that they take', async () => {
+  const { connection, told } = connect();
+  await vi.advanceTimersByTimeAsync(9000);
+  const slow = newest();
+  expect(Line.all).toHaveLength(2);
+  await vi.advanceTimersByTimeAsync(12_000);
+  slow.onopen?.();
+  await vi.advanceTimersByTimeAsync(12_000);
+  slow.signIn(5);
+  await vi.advanceTimersByTimeAsync(12_000);
+  slow.answer('beat');
+  const asked = connection.call('getFriends', null);
+  await vi.advanceTimersByTimeAsync(12_000);
+  slow.answer('getFriends');
+  await asked;
+  expect([told, Line.all.length]).toEqual([['signed in'], 2]);
+});
+
 it('says at once without a network that nothing can be changed, while messages wait', async () => {
   const { connection } = connect(true);
   newest().signIn(5);
