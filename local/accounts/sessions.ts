@@ -45,6 +45,7 @@ export function createSessions(store: Store, accounts: Accounts) {
       hashOf(token),
       Date.now(),
     );
+  const listeners = new Set<(account: Account) => void>();
   return {
     begin(account: Account, lifetimeMs = LIFETIME_MS): string {
       const token = randomBytes(32).toString('base64url');
@@ -79,8 +80,15 @@ export function createSessions(store: Store, accounts: Accounts) {
         account.id,
         hashOf(device),
       ),
-    endAll: (account: Account) =>
-      void store.run('DELETE FROM sessions WHERE account = ?', account.id),
+    endAll(account: Account) {
+      store.run('DELETE FROM sessions WHERE account = ?', account.id);
+      for (const hear of listeners) hear(account);
+    },
+    /** For what nobody can go on with once none of their phones is signed in. */
+    onAllEnded(hear: (account: Account) => void): () => void {
+      listeners.add(hear);
+      return () => void listeners.delete(hear);
+    },
     forget(account: Account) {
       this.endAll(account);
       store.run('DELETE FROM passwords WHERE account = ?', account.id);

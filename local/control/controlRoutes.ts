@@ -90,8 +90,9 @@ export function registerControlRoutes(
   });
   server.post('/control/accounts/:who/end', (request) => {
     const account = accountOf(request);
-    gate.sessions.endAll(account);
+    // First, so that the phone says why before it hears of what ends with it.
     im.kick(account.imUserId, endForm.parse(request.body ?? {}).kind);
+    gate.sessions.endAll(account);
     return { ended: account.name };
   });
   server.post('/control/accounts/:who/cut', (request) => {

@@ -202,6 +202,17 @@ it('shows no room any longer to those who are removed or locked out, and tells t
   lines.forEach((line) => line.terminate());
 });
 
+it('ends the lives of whoever is signed out everywhere, whose phone can no longer do so', async () => {
+  const id = await goLive('tom');
+  const { gate } = services.context;
+  const tom = people.get('tom')!;
+  gate.sessions.endAll(tom);
+  tokens.set('tom', gate.sessions.begin(tom));
+  await vi.waitFor(async () =>
+    expect(await ask('leo', `sessions/${id}/join-token`, {})).toMatchObject({ status: 410 }),
+  );
+});
+
 it('lets no browser keep that a live is over', async () => {
   const id = await goLive('maya');
   await ask('maya', `sessions/${id}/end`, {});

@@ -230,6 +230,9 @@ export const live: Service = {
       };
       leave().catch(logError);
     });
+    const stopWaiting = gate.sessions.onAllEnded((host) => {
+      lives.endAllOf(host).catch(logError);
+    });
     lives.resume();
     replays.resume();
     rooms.resume().catch(logError);
@@ -249,6 +252,7 @@ export const live: Service = {
     api.addHook('onClose', async () => {
       clearInterval(timer);
       stopListening();
+      stopWaiting();
       rooms.close();
       figures.close();
       await advancing;
