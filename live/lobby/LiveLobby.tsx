@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { liveFeedQuery, type LiveFeedItem } from '@/foundation/api/live/feed';
 import { endLiveKitLive } from '@/foundation/api/live/sessions';
+import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
 import { myId } from '@/foundation/session/perAccount';
@@ -11,6 +12,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { StoreName } from '@/platform/im/constants';
+import { livesEndedHere } from '../endOwnLive';
 import { ReadyReplays } from '../replays/ReadyReplays';
 import { formatStat } from '../liveWords';
 import { liveRoomSurface } from '../liveRoomRegistry';
@@ -35,9 +37,13 @@ export function LiveLobby({ onClose, onGoLive, onWatch }: LiveLobbyProps) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
   const blocked = useEngineData(StoreName.FRIEND, 'blacklist');
+  const ended = useStore(livesEndedHere);
   const query = useQuery({
     ...liveFeedQuery,
-    select: (lives) => lives.filter(({ hostImUserId }) => !blocked.includes(hostImUserId)),
+    select: (lives) =>
+      lives.filter(
+        ({ hostImUserId, liveId }) => !blocked.includes(hostImUserId) && !ended.includes(liveId),
+      ),
     refetchInterval: FEED_EVERY_MS,
   });
   // Data from before this page opened may contain a live that has ended here since.
