@@ -22,3 +22,12 @@ export function whileThere(): () => boolean {
   const [at, person] = [place(), shownUserProfile()];
   return () => isHere() && place() === at && shownUserProfile() === person && isOnTop();
 }
+
+/**
+ * To be called at the tap. Names whom or what an answer is about once its reader has gone on: over somebody else's
+ * card or chat it would seem to be about them.
+ */
+export function nameOnceGone(name: string | undefined): () => string | undefined {
+  const isThere = whileThere();
+  return () => (isThere() ? undefined : name);
+}

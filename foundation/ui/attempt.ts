@@ -32,12 +32,18 @@ function titleAndReason(error: unknown, failed: PlainTextKey, reason = errorDeta
   return { title, reason: reason === title ? undefined : reason };
 }
 
-/** An alert with the failed action as its title, and below it the reason or a hint. */
+/**
+ * An alert with the failed action as its title, and below it the reason or a hint. Where `about` gives a name, that is
+ * the title.
+ */
 export const explainFailure =
-  (failed: PlainTextKey, hint?: PlainTextKey): TellFailure =>
+  (failed: PlainTextKey, hint?: PlainTextKey, about?: () => string | undefined): TellFailure =>
   (error) => {
     const { title, reason } = titleAndReason(error, failed);
-    showThemedAlert({ title, message: reason ?? (hint && t(hint)) });
+    const message = reason ?? (hint && t(hint));
+    const whom = about?.();
+    if (!whom) return showThemedAlert({ title, message });
+    showThemedAlert({ title: whom, message: [title, message].filter(Boolean).join('\n') });
   };
 
 /** The same in passing. */

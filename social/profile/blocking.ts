@@ -1,6 +1,7 @@
 import { createUgcReport } from '@/foundation/api/reports';
 import { whileRowWaits } from '@/foundation/chat/waitingRows';
 import { t } from '@/foundation/i18n/texts';
+import { nameOnceGone } from '@/foundation/navigation/whileThere';
 import { blockUser, unblockUser } from '@/foundation/people/blocklist';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { explainFailure, succeeds } from '@/foundation/ui/attempt';
@@ -10,10 +11,13 @@ import type { PersonProfile } from './personProfile';
 
 export const blockingRow = (userID: string) => `block ${userID}`;
 
-async function blockPeer(userID: string, onBlockSuccess?: () => void): Promise<void> {
-  const failure = explainFailure('chatMoreAlerts.blockFailed');
+type Peer = Pick<PersonProfile, 'userID' | 'name'>;
+
+async function blockPeer({ userID, name }: Peer, onBlockSuccess?: () => void): Promise<void> {
+  const whom = nameOnceGone(name);
+  const failure = explainFailure('chatMoreAlerts.blockFailed', undefined, whom);
   if (!(await succeeds(() => blockUser(userID), failure))) return;
-  showToast({ type: 'success', text1: t('chatMoreAlerts.blockSuccess') });
+  showToast({ type: 'success', text1: t('chatMoreAlerts.blockSuccess'), text2: whom() });
   onBlockSuccess?.();
   // Tells moderation about the block; if that fails, the block stays.
   createUgcReport({
@@ -25,12 +29,9 @@ async function blockPeer(userID: string, onBlockSuccess?: () => void): Promise<v
   }).catch((error: unknown) => console.warn('[ChatMorePanel] silent block report failed', error));
 }
 
-export function confirmBlockPeer(
-  { userID, name }: Pick<PersonProfile, 'userID' | 'name'>,
-  onBlockSuccess?: () => void,
-): void {
+export function confirmBlockPeer(peer: Peer, onBlockSuccess?: () => void): void {
   showThemedAlert({
-    title: `${t('chatMore.blockFriend')} ${name}`,
+    title: `${t('chatMore.blockFriend')} ${peer.name}`,
     message: t('chatMoreAlerts.blockConfirm'),
     buttons: [
       { text: t('common.cancel'), style: 'cancel' },
@@ -38,15 +39,16 @@ export function confirmBlockPeer(
         text: t('chatMore.blockFriend'),
         style: 'destructive',
         onPress: () =>
-          void whileRowWaits(blockingRow(userID), () => blockPeer(userID, onBlockSuccess)),
+          void whileRowWaits(blockingRow(peer.userID), () => blockPeer(peer, onBlockSuccess)),
       },
     ],
   });
 }
 
-export const unblockPeer = (userID: string): Promise<void> =>
+export const unblockPeer = ({ userID, name }: Peer): Promise<void> =>
   whileRowWaits(blockingRow(userID), async () => {
-    const failure = explainFailure('chatMoreAlerts.unblockFailed');
+    const whom = nameOnceGone(name);
+    const failure = explainFailure('chatMoreAlerts.unblockFailed', undefined, whom);
     if (!(await succeeds(() => unblockUser(userID), failure))) return;
-    showToast({ type: 'success', text1: t('chatMoreAlerts.unblockSuccess') });
+    showToast({ type: 'success', text1: t('chatMoreAlerts.unblockSuccess'), text2: whom() });
   });

@@ -1,6 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { useIsWaiting, whileRowWaits } from '@/foundation/chat/waitingRows';
 import { useTexts } from '@/foundation/i18n/texts';
+import { nameOnceGone } from '@/foundation/navigation/whileThere';
 import { Button } from '@/foundation/ui/Button';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { showToast } from '@/foundation/ui/toasts/toasts';
@@ -25,8 +26,9 @@ export function GroupAction({ group }: { group: Group }) {
   const isClearing = useIsWaiting(clearingRow);
   const clearHistory = async () => {
     const conversationID = TYPES.CONV_GROUP + groupID;
+    const whom = nameOnceGone(group.name);
     if (!(await changeGroup(() => TUIChatService.clearHistoryMessage(conversationID)))) return;
-    showToast({ type: 'success', text1: t('groupSetting.historyCleared') });
+    showToast({ type: 'success', text1: t('groupSetting.historyCleared'), text2: whom() });
   };
   const end = useAction(() => leaveOrDisbandGroup(how, groupID), ENDINGS[how].failed);
   return (

@@ -94,7 +94,7 @@ export function ContactSettings({ target }: { target: UserProfileTarget }) {
             icon="ban-outline"
             title={t(isBlocked ? 'chatMore.unblockFriend' : 'chatMore.blockFriend')}
             isWaiting={isBlocking}
-            onPress={() => (isBlocked ? void unblockPeer(userID) : confirmBlockPeer(person))}
+            onPress={() => (isBlocked ? void unblockPeer(person) : confirmBlockPeer(person))}
           />
           <ListRow
             icon="flag-outline"
@@ -121,7 +121,7 @@ export function ContactSettings({ target }: { target: UserProfileTarget }) {
         initialText={remark}
         maxLength={MAX_REMARK_LENGTH}
         canBeEmpty
-        onSave={(text) => handleSaveRemark(userID, text)}
+        onSave={(text) => handleSaveRemark(person, text)}
         onClose={() => setNaming(false)}
       />
       <ReportSheet visible={isReporting} person={person} onClose={() => setReporting(false)} />

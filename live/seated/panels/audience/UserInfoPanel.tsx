@@ -108,7 +108,7 @@ function Actions(props: Omit<CardProps, 'ownerID'>) {
           isWaiting={isBlocking}
           destructive={!isBlocked}
           onPress={() => {
-            if (isBlocked) void unblockPeer(userID);
+            if (isBlocked) void unblockPeer({ userID, name });
             else confirmBlockPeer({ userID, name }, () => onBlockSuccess?.(userID));
           }}
         />
