@@ -1,5 +1,7 @@
 import { navigateToAiAssistant } from '@/chat/core/navigateToAiAssistant';
 import { createStore, type Store } from '@/foundation/flow/store';
+import { t } from '@/foundation/i18n/texts';
+import { senderNameOf } from '@/foundation/people/shownNick';
 import type { ChatMessage } from '@/platform/im/models/messageModels';
 import { isGroupConversation } from '@/platform/im/conversationIds';
 import { hasTrailingCompletedAiMention, stripAiMentions } from './mentions/aiMention';
@@ -145,7 +147,7 @@ export function createComposer(conversationID: string): Composer {
   };
 }
 
-const authorOf = ({ from, nameCard, nick }: ChatMessage): MentionTarget => ({
-  userID: from.trim(),
-  displayName: nameCard.trim() || nick.trim() || from.trim(),
+const authorOf = (message: ChatMessage): MentionTarget => ({
+  userID: message.from.trim(),
+  displayName: senderNameOf(message, t).trim(),
 });

@@ -6,6 +6,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { typography } from '@/foundation/theme/tokens';
 import type { TYPES } from '@/platform/im/constants';
 import { chatAccents } from '@/chat/core/chatColors';
+import { shownAbstractLine } from './summaries';
 
 const MOST_LINES = 4;
 
@@ -31,7 +32,7 @@ export function MergerMessageBubble({ message, ...joins }: ElementProps<typeof T
         {lines.slice(0, MOST_LINES).map((line, at) => (
           // The index is a safe key: two lines may be equal, and they never change places.
           <Text key={at} numberOfLines={1} style={[styles.line, { color: v9.textSub }]}>
-            {line}
+            {shownAbstractLine(line, t)}
           </Text>
         ))}
       </View>
