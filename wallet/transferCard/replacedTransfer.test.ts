@@ -1,10 +1,9 @@
 import { QueryClient } from '@tanstack/react-query';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { walletChainsQuery, type WalletChain } from '@/foundation/api/wallet/chains';
-import {
-  walletTransactionsQuery,
-  type WalletTransaction,
-} from '@/foundation/api/wallet/transactions';
+import type { WalletTransaction } from '@/foundation/api/wallet/transactions';
+import { currentAuthRef } from '@/foundation/session/currentAuthRef';
+import type { AuthData } from '@/foundation/session/session.types';
 import { walletsOfQuery } from '@/wallet/core/walletsOf';
 import { transferMessageID, type TokenTransferPayload } from './tokenTransferPayload';
 import { transferStateQuery } from './transferStateQuery';
@@ -18,31 +17,39 @@ const hashOf = (digit: number) => `0x${String(digit).repeat(64)}`;
 /** In seconds. */
 const SENT = Math.floor(Date.now() / 1000) - 7200;
 
-/** What the chain has, by hash: the same money each time. */
-let made: string[] = [];
+/** The payments of Leo's wallet, the newest first. */
+let past: Partial<WalletTransaction>[] = [];
 let client: QueryClient;
 
-const payment = { fromAddress: MAYA, toAddress: LEO, amount: '1.50', status: 'success' };
+const DAY = 86_400;
+const after = (seconds: number) => ({ txTime: new Date((SENT + seconds) * 1000).toISOString() });
 const history = (...items: Partial<WalletTransaction>[]) => {
-  const past = walletTransactionsQuery({ from: LEO, chainId: '7', tokenAddress: 'native' });
-  const txTime = new Date((SENT + 300) * 1000).toISOString();
-  const pages = [{ items: items.map((one) => ({ ...payment, txTime, ...one })), next: undefined }];
-  client.setQueryData(past.queryKey, { pages, pageParams: [''] } as never);
-  made = items.flatMap(({ txHash }) => txHash ?? []);
+  const payment = { fromAddress: MAYA, toAddress: LEO, amount: '1.50', status: 'success' as const };
+  past = items.map((one) => ({ ...payment, ...after(300), ...one }));
 };
+
+function answerHistory(query: URLSearchParams) {
+  const all = query.get('from') === LEO ? past : [];
+  const from = Number(query.get('cursor'));
+  const to = from + Number(query.get('limit'));
+  return { items: all.slice(from, to), cursor: `${to}`, hasMore: all.length > to };
+}
 
 beforeEach(() => {
   client = new QueryClient();
+  currentAuthRef.current = { accessToken: 't', im: { userId: 'leo' } } as AuthData;
   const chain = { chainId: '7', nativeSymbol: 'HBR', rpcUrls: ['https://a.test'] } as WalletChain;
   client.setQueryData(walletChainsQuery(true).queryKey, [chain]);
   client.setQueryDefaults(['walletsOf'], { staleTime: Infinity });
   client.setQueryData(walletsOfQuery('maya').queryKey, [MAYA]);
   client.setQueryData(walletsOfQuery('leo').queryKey, [TOM, LEO]);
-  const none = walletTransactionsQuery({ from: TOM, chainId: '7', tokenAddress: 'native' });
-  client.setQueryData(none.queryKey, { pages: [{ items: [], next: undefined }], pageParams: [''] });
-  vi.stubGlobal('fetch', async (_url: string, { body }: { body: string }) => {
+  vi.stubGlobal('fetch', async (url: string, { body }: { body: string }) => {
+    const [path, query] = url.split('?');
+    if (path?.endsWith('/transactions')) {
+      return Response.json({ code: 0, data: answerHistory(new URLSearchParams(query)) });
+    }
     const { method, params } = JSON.parse(body) as { method: string; params: [string] };
-    if (!made.includes(params[0])) return Response.json({ result: null });
+    if (!past.some(({ txHash }) => txHash === params[0])) return Response.json({ result: null });
     const transaction = { from: MAYA, to: LEO, value: `0x${(15n * 10n ** 17n).toString(16)}` };
     const receipt = { status: '0x1', logs: [] };
     return Response.json({ result: method.endsWith('Receipt') ? receipt : transaction });
@@ -59,7 +66,8 @@ it.each<[string, Partial<WalletTransaction>, string]>([
   ['the same money, later', {}, 'confirmed'],
   ['less money', { amount: '1.4' }, 'unpaid'],
   ['money of somebody else', { fromAddress: TOM }, 'unpaid'],
-  ['money from before', { txTime: new Date((SENT - 3600) * 1000).toISOString() }, 'unpaid'],
+  ['money from before', after(-3600), 'unpaid'],
+  ['the same money two days later', after(2 * DAY), 'unpaid'],
 ])('a card whose payment was never made, and %s: %s', async (_what, found, state) => {
   history({ txHash: hashOf(2), ...found });
   expect(await stateOf(hashOf(1))).toBe(state);
@@ -70,4 +78,10 @@ it('one payment proves one card, its own before any other', async () => {
   expect([await stateOf(hashOf(3)), await stateOf(hashOf(4))]).toEqual(['confirmed', 'unpaid']);
   expect(await stateOf(hashOf(5))).toBe('confirmed');
   expect(await stateOf(hashOf(3))).toBe('unpaid');
+});
+
+it('finds the payment behind all that the wallet has received since', async () => {
+  const newer = Array.from({ length: 45 }, (_, at) => ({ txHash: `0x${at}`, amount: '3' }));
+  history(...newer, { txHash: hashOf(6) });
+  expect(await stateOf(hashOf(7))).toBe('confirmed');
 });

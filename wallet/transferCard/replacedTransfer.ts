@@ -1,5 +1,9 @@
 import type { QueryClient } from '@tanstack/react-query';
-import { walletTransactionsQuery } from '@/foundation/api/wallet/transactions';
+import {
+  walletTransactionsQuery,
+  type TransactionFilter,
+  type WalletTransaction,
+} from '@/foundation/api/wallet/transactions';
 import { NATIVE_TOKEN } from '@/foundation/api/wallet/tokens';
 import { myId } from '@/foundation/session/perAccount';
 import type { IMMessage } from '@/platform/im/models/messages';
@@ -10,6 +14,29 @@ import type { TokenTransferPayload } from './tokenTransferPayload';
 /** Of the networks and of the chat service. */
 const CLOCKS_DIFFER_MS = 60_000;
 const FRESH_MS = 5000;
+/** A payment is sent anew soon, if at all: the same money a week later is another payment. */
+const ANEW_WITHIN_MS = 86_400_000;
+const MOST_PAGES = 5;
+
+/** The payments of a wallet since a time, the oldest first. */
+async function paymentsSince(
+  client: QueryClient,
+  filter: TransactionFilter,
+  since: number,
+): Promise<WalletTransaction[]> {
+  const past = walletTransactionsQuery(filter);
+  let { pages } = await client.fetchInfiniteQuery({ ...past, staleTime: FRESH_MS });
+  const isCut = () => {
+    const { items = [], next } = pages.at(-1) ?? {};
+    return !!next && Date.parse(items.at(-1)?.txTime ?? '') >= since;
+  };
+  while (isCut() && pages.length < MOST_PAGES) {
+    const more = { ...past, staleTime: 0, pages: pages.length + 1 };
+    ({ pages } = await client.fetchInfiniteQuery(more));
+  }
+  const items = pages.flatMap((page) => page.items);
+  return items.filter(({ txTime }) => Date.parse(txTime) >= since).reverse();
+}
 
 /** By hash, the card that a payment belongs to: one payment proves one card only. */
 const cards = new Map<string, string>();
@@ -35,20 +62,18 @@ export async function findReplacement(
   const [payer, receiver] = await Promise.all(
     [from, to].map((person) => client.fetchQuery(walletsOfQuery(person))),
   );
+  const since = time * 1000 - CLOCKS_DIFFER_MS;
   for (const wallet of (from === myId() ? payer : receiver) ?? []) {
-    const past = walletTransactionsQuery({ from: wallet, chainId, tokenAddress });
-    const { pages } = await client.fetchInfiniteQuery({ ...past, staleTime: FRESH_MS });
-    const found = pages
-      .flatMap(({ items }) => items)
-      .find(
-        (one) =>
-          one.status !== 'pending' &&
-          Number(one.amount) === Number(amount) &&
-          Date.parse(one.txTime) >= time * 1000 - CLOCKS_DIFFER_MS &&
-          payer?.some((address) => isSameAddress(address, one.fromAddress)) &&
-          receiver?.some((address) => isSameAddress(address, one.toAddress)) &&
-          [undefined, ID].includes(cards.get(one.txHash.toLowerCase())),
-      );
+    const filter = { from: wallet, chainId, tokenAddress };
+    const found = (await paymentsSince(client, filter, since)).find(
+      (one) =>
+        one.status !== 'pending' &&
+        Number(one.amount) === Number(amount) &&
+        Date.parse(one.txTime) <= since + ANEW_WITHIN_MS &&
+        payer?.some((address) => isSameAddress(address, one.fromAddress)) &&
+        receiver?.some((address) => isSameAddress(address, one.toAddress)) &&
+        [undefined, ID].includes(cards.get(one.txHash.toLowerCase())),
+    );
     if (found) return found.txHash;
   }
   return undefined;
