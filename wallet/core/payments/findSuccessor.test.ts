@@ -47,6 +47,7 @@ beforeEach(() => {
 
 it.each<[string, Made[][], unknown]>([
   ['nothing yet', [[], []], undefined],
+  ['nothing, as it has just arrived', [[made(5, 'aa')]], undefined],
   ['the same again', [[], [made(5, 'bb')], [], []], { txHash: hashOf('bb') }],
   ['something else', [[made(5, 'cc', toHerself)], [], []], 'other'],
   // Paid once more after it was cancelled: that is another payment.

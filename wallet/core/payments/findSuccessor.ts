@@ -45,7 +45,9 @@ export async function findSuccessor(
     try {
       const found = await findByNonce(ask, from, nonce);
       const txHash = asText(found?.hash);
-      if (!found || !txHash) return undefined;
+      // Nodes may have the block of a payment a moment before they find it by its hash.
+      const isItself = txHash?.toLowerCase() === sent.txHash.toLowerCase();
+      if (!found || !txHash || isItself) return undefined;
       return paysTheSame(readTransaction(rawTx), found) ? { txHash } : 'other';
     } catch (error) {
       // The wallet's history reaches further back.
