@@ -2,7 +2,7 @@ import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import type { AuthData } from '@/foundation/session/session.types';
 import { notifySessionObservers } from '@/foundation/session/sessionObservers';
 
-/** Signs somebody in, or whoever is here out, for tests of what belongs to an account. */
+/** Signs an account in, or the present one out, for tests of data that belong to an account. */
 export function enterAs(userId: string | null): void {
   currentAuthRef.current = userId ? ({ im: { userId } } as AuthData) : null;
   notifySessionObservers(currentAuthRef.current, 'changed');

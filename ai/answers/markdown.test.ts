@@ -86,7 +86,7 @@ it('a growing answer reads like a whole one, and only its end becomes new', () =
     const blocks = read(text);
     expect(blocks).toEqual(parseAiMarkdown(text));
     const changed = before.findIndex((block, at) => block !== blocks[at]);
-    // What was the last one may turn out to be the head of a table.
+    // The last block may change with the next line, as when it turns out to be the head of a table.
     if (changed >= 0) expect(changed).toBeGreaterThanOrEqual(before.length - 2);
     before = blocks;
   }

@@ -57,7 +57,7 @@ it('a question goes to the chat in which it was asked, whichever is open by then
   assistant.loadAiAssistantSession(sessionId, []);
   expect(said()).toEqual(['what is gas?', '']);
   assistant.loadAiAssistantSession('other', [{ id: 'o', role: 'user', content: 'Older' }]);
-  // Nobody has to wait there for the answer to another chat.
+  // This chat takes a question while the other one still waits for its answer.
   ask('And now?');
   await answer(1, 'Now this');
   await answer(0, 'A fee');

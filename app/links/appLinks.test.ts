@@ -12,7 +12,7 @@ beforeEach(async () => {
   localStorage.clear();
 });
 
-/** Who took the link, by what each of them answered. */
+/** The handler that has taken the link: each answers whether it did. */
 async function takerOf(url: string): Promise<string> {
   await handleVornaDeepLink(url);
   const answers = async (spy: { mock: { results: { value: unknown }[] } }) =>

@@ -25,7 +25,7 @@ const message = (chat: string, sequence: number, text = String(sequence)) =>
     sequence,
   }) as IMMessage;
 
-/** What the service has told, by chats. */
+/** The messages that the service has delivered, by chat. */
 let told: Record<string, IMMessage[]> = {};
 let shown: Record<string, string> = {};
 let tellChange = (_chat: string) => {};

@@ -52,7 +52,7 @@ beforeEach(() => {
   clearChatSendGuardNotice();
 });
 
-/** What the user is told on top of the page. */
+/** The texts of all alerts and toasts. */
 const told = () => [
   ...vi.mocked(showThemedAlert).mock.calls.map(([{ message }]) => message),
   ...vi.mocked(showToast).mock.calls.map(([{ text1 }]) => text1),

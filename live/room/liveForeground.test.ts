@@ -12,7 +12,7 @@ vi.mock('@/platform/config/nativeMethods', () => ({ nativeMethod: vi.fn() }));
 vi.mock('@/platform/notifications/permission', () => ({ askPermission: async () => 'granted' }));
 
 it('a live goes on in the background, and loudly, after a call during it', async () => {
-  /** What the phone is told, in turn. */
+  /** The calls to the phone's own side, in order. */
   const told: string[] = [];
   const tell = (what: string) => async () => void told.push(what);
   vi.mocked(nativeMethod).mockImplementation((name) =>

@@ -82,7 +82,7 @@ it.each([
   ['is not named by the service', [person('tom')], '', false],
 ])('who watches waits for a host who %s', (_how, others, host, isAwaited) => {
   expect(isHostAway({ connectionState: 'here', others }, host)).toBe(isAwaited);
-  // Whoever is on the way in themselves knows of nobody yet.
+  // While joining, the phone doesn't know yet who is in the room.
   expect(isHostAway({ connectionState: 'joining', others }, host)).toBe(false);
 });
 

@@ -18,7 +18,7 @@ beforeAll(async () => {
   im.people.requestFriend(anna.id, ben.id);
   im.people.requestFriend(ben.id, anna.id);
   im.people.requestFriend(eve.id, ben.id);
-  // Whoever is offline is not waited for.
+  // All are online: calls to offline people would end at once.
   im.isOnline = () => true;
 });
 afterAll(() => services.end());

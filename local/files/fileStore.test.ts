@@ -79,7 +79,7 @@ it.each([
   const kept = all.filter(({ status }) => status === 'fulfilled').length;
   expect(kept).toBeGreaterThan(0);
   expect(kept).toBeLessThanOrEqual(10);
-  // What was refused holds no room.
+  // Refused files don't count against the quota.
   for (let at = 0; at < 40; at += 1) await files.forget(ownerOf(at));
   await expect(files.keep(bytes(3), 'image/png', { owner: 'maya' })).resolves.toBeTruthy();
 });

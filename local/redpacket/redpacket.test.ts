@@ -185,7 +185,7 @@ it('one payment is one red packet, and money that belongs to none comes back', a
     422,
   );
 
-  // Somebody's own token says that it has paid too; sending it back would cost more than it is worth.
+  // An invented token that reports a payment to us isn't sent back: the fees would cost more than it is worth.
   const dollarPot = (await create({ tokenAddress: contracts.dollar })).platformAddress;
   const fuel = await coins(dollarPot);
   const madeUp = concat([
@@ -214,7 +214,7 @@ it('takes a payment that was sent anew under another hash, and no other', async 
     return hash;
   };
   expect((await fund(keccak256('0x01'))).data.status).toBe('pending');
-  // One that nobody has heard of either, and one to somebody else.
+  // A second unknown payment, and one to another wallet.
   expect((await fund(keccak256('0x02'))).status).toBe(409);
   const other = await pays(person(1).wallet.address);
   expect((await fund(other)).status).toBe(409);

@@ -319,7 +319,7 @@ it('goes on whatever a client of somebody’s own sends, and lets nobody take an
   });
   send({ case: 'updateMetadata', value: { name: 'Vorna' } });
 
-  // What has come is reported to its sender every second.
+  // Senders get a report on the received packets every second.
   await new Promise((resolve) => setTimeout(resolve, 1500));
   expect(await rooms.people('lab')).toEqual(['eve']);
   expect(answers.some((answer) => answer.case === 'answer')).toBe(true);

@@ -152,7 +152,7 @@ describe('the wallet index', () => {
     const eve = accounts.create({ name: 'Eve' });
     const { address } = privateKeyToAccount(`0x${'e7'.repeat(32)}`);
     gate.wallets.bind(eve, address, 'okx');
-    // Whoever is paid knows the payment, too, and may be the first to name it.
+    // The payee knows the payment's hash, too, and may report it first.
     const hers = { ...report, fromAddress: address };
     const { access_token: bearer } = gate.signIn(eve);
     expect((await ask('transactions/ingest', 'POST', hers, bearer)).status).toBe(200);
@@ -262,7 +262,7 @@ describe('the wallet index', () => {
       return (data.items as { symbol: string }[]).map(({ symbol }) => symbol);
     };
     expect(await seen()).toEqual(['HBR']);
-    // What people have signed themselves they find, whatever it was.
+    // Transactions that the owner has signed are always in their history, even with unknown tokens.
     const own = [ada.address, 9n] as const;
     await call(fake, encodeFunctionData({ abi: contractAbi, functionName: 'mint', args: own }));
     await transfer(ada, ben.address, 9n, fake);
@@ -291,14 +291,14 @@ describe('the chain', () => {
     };
     const endless = { data: '0x5b600056', gas: '0xffffffffffff' };
     expect(await ask('eth_call', endless, 'latest')).toHaveProperty('error');
-    // Whoever wants to pay stands behind them.
+    // A payer's request isn't held up by many slow ones.
     const slow = { data: '0x5b620fffff60002050600056' };
     const crowd = Array.from({ length: 200 }, () => ask('eth_call', slow, 'latest'));
     const begun = performance.now();
     expect(await ask('eth_estimateGas', { to: ada.address })).toHaveProperty('result');
     expect(performance.now() - begun).toBeLessThan(10_000);
     await Promise.all(crowd);
-    // Hundreds of payments of nobody are read and checked one by one, and whoever asks anything else comes between.
+    // Hundreds of invalid payments are checked one by one, so that other requests are answered between them.
     const unsigned = `0x02f97530${'c0'.repeat(30_000)}`;
     const payments = Array.from({ length: 100 }, () => ask('eth_sendRawTransaction', unsigned));
     let answered = 0;
@@ -389,7 +389,7 @@ describe('the chain', () => {
       payer.pay({ reference: 'one more', to: ben.address, amount: share }),
     ).rejects.toThrow();
 
-    // Whoever is paid may have given their wallet a program, which is run each time.
+    // The payee's wallet may have a program, which runs at each payment and costs gas.
     const smart = privateKeyToAccount(`0x${'d4'.repeat(32)}`);
     const contractAddress = await deploy('0x656000600055006000526006601af3');
     const permit = await smart.signAuthorization({ contractAddress, chainId: HARBOR, nonce: 0 });

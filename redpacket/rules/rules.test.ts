@@ -10,7 +10,7 @@ it.each([
   [`0x${address}`, address.toLowerCase(), true],
   ['6f1c8b1e-9d2a-4c3b-8e4f-0a1b2c3d4e5f', '6F1C8B1E9D2A4C3B8E4F0A1B2C3D4E5F', true],
   ['im-maya', 'im-leo', false],
-  // Nobody is the same as nobody.
+  // Empty ids never match, not even each other.
   [' ', '', false],
 ])('"%s" and "%s" name one person: %s', (one, other, isSame) => {
   expect(redpacketIdentityMatches(one, other)).toBe(isSame);

@@ -32,7 +32,7 @@ const models = createMessageModels(
   { stickerUrl: String, isOwnFile: () => true },
 );
 
-/** What Bo's phone does on a message that Anna's own client has written. */
+/** The effect on Bo's phone of a message that Anna's client has made. */
 function effectOf(payload: { data: string; description: string }): string {
   const message = {
     ...textTo(bo, ''),

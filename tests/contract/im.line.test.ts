@@ -166,7 +166,7 @@ it('after too long an absence the open conversation has no hole', async () => {
   await bo.open(toAnna());
   bo.goOffline();
   await world.ask('flood', anna.id, bo.id, 2500);
-  // Somebody goes on writing right while the line comes back.
+  // Another message arrives right after the reconnection.
   const ready = bo.hear(EVENT.SDK_READY);
   bo.goOnline();
   await expect.poll(() => ready.length, { timeout: 8000 }).toBeGreaterThan(0);

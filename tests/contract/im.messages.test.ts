@@ -33,7 +33,7 @@ it('a text reaches a peer never written to, with badge, preview and place at the
   expect(bo.conversation(toAnna())?.unreadCount).toBe(0);
   await expect.poll(() => anna.messages()[0]?.isPeerRead).toBe(true);
 
-  // What arrives in front of somebody's eyes is read.
+  // A message that arrives in the open chat counts as read at once.
   await anna.say('again');
   await expect.poll(() => anna.messages()[1]?.isPeerRead).toBe(true);
   const { data } = await bo.chat.getConversationList();

@@ -110,7 +110,7 @@ it('who wants no messages gets none, and all of them afterwards', async () => {
   await bo.say('mine');
   await expect.poll(anna.shown).toEqual(['before', 'one', 'two', 'mine']);
   await anna.say('three');
-  // What comes by itself comes before the answer to a question that was asked later.
+  // Events keep their order: after this answer, 'three' would have arrived.
   await bo.chat.getBlacklist();
   expect([bo.shown(), news]).toEqual([['before', 'mine'], []]);
   await receive(TYPES.V2TIM_RECEIVE_MESSAGE);

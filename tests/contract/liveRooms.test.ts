@@ -29,7 +29,7 @@ afterAll(async () => {
   await services.end();
 });
 
-/** What a network without a way out does to a phone's words. */
+/** Decides which frames of the phone get lost, as on a dead network. */
 let swallows = (_words: string) => false;
 
 function signInOf(name: string) {

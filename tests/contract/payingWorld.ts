@@ -9,7 +9,7 @@ import type { AuthData } from '@/foundation/session/session.types';
 
 export const HARBOR = '31337';
 
-/** What the wallet's page does with a payment, and what it says when it comes back. */
+/** Plays the wallet's page: gets the transaction, and returns the parameters of the link back to the app. */
 export type Answer = (transaction: Record<string, string>) => Promise<Record<string, string>>;
 
 /** All services, a wallet with money in it, and Ada, whose wallet it is. */

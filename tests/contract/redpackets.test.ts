@@ -69,7 +69,7 @@ beforeAll(async () => {
 }, 30_000);
 afterAll(() => world.end());
 
-/** What happens on the way of the next reports, one after another. */
+/** The faults of the next reports to the service, in order. */
 let troubles: ('unsent' | 'unanswered' | 'failed' | 'unrouted' | 'barred')[] = [];
 let reports = 0;
 beforeEach(() => {
@@ -260,7 +260,7 @@ it('a payment that was left before the wallet was asked never asks it', async ()
   expect(await outcomeOf(quote, before)).toEqual({ cards: 0, payments: 0 });
 });
 
-/** Whoever pays again may have done so because the first payment seemed to be lost: they decide once it has gone. */
+/** The first payment is sent, and the second one is cancelled with a notice: the payer decides whether to pay again. */
 const isToldThatItWent = async (next: Promise<unknown>) => {
   await expect(next).rejects.toMatchObject({ reason: 'cancelled' });
   const [[{ message } = {}] = []] = vi.mocked(showThemedAlert).mock.calls;

@@ -146,7 +146,7 @@ journey('a new group is made and opens for everybody in it', async ({ world }) =
   await button(maya, 'New Group').click();
   await maya.getByRole('checkbox', { name: 'Leo Tanaka' }).click();
   await maya.getByRole('checkbox', { name: 'Tom Becker' }).click();
-  // Nobody makes a group by tapping twice.
+  // A double tap must not create the group already.
   await button(maya, 'Next').dblclick();
   await maya.getByRole('textbox', { name: 'Enter group Name' }).fill('Boat people');
   await maya.getByRole('textbox', { name: 'Enter group ID' }).fill('boats');

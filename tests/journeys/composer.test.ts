@@ -17,7 +17,7 @@ import { journey } from './world';
 const field = (phone: Page) =>
   phone.getByRole('textbox', { name: 'Send a message' }).filter({ visible: true });
 
-/** What a phone hears of a conversation, by the texts of its bubbles. */
+/** The visible texts of a chat that match the pattern. */
 const texts = (phone: Page, pattern: RegExp) =>
   phone.getByText(pattern).filter({ visible: true }).allInnerTexts();
 
@@ -56,7 +56,7 @@ journey('people are told only when their name still stands in the text', async (
   await maya.keyboard.type('and @to');
   await pick(maya, 'Tom Becker');
   await expect(field(maya).inputValue()).resolves.toBe('Ready, @Leo Tanaka and @Tom Becker ');
-  // One stroke takes the whole name, and nobody else is told.
+  // One backspace deletes a whole mention, and that person isn't notified.
   for (let at = 0; at < 'and @Tom Becker '.length; at += 1) await maya.keyboard.press('ArrowLeft');
   await maya.keyboard.press('Backspace');
   await expect(field(maya).inputValue()).resolves.toBe('Ready, and @Tom Becker ');

@@ -35,7 +35,7 @@ journey(
       .filter({ visible: true });
     await search.fill('tom');
     await member('Leo Tanaka').waitFor({ state: 'detached' });
-    // Nobody is chosen who can't be seen, and nobody has slipped into their place.
+    // A chosen member whom the search hides is no longer chosen, nor is the one in their row.
     expect(await handOver.isDisabled()).toBe(true);
     expect(await member('Tom').getAttribute('aria-checked')).toBe('false');
     await search.fill('');

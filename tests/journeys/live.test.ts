@@ -71,7 +71,7 @@ journey(
     const unsaid = await say(leo, 'And the boat?');
     await hears(leo, 'You have been muted');
     expect(await unsaid.inputValue()).toBe('And the boat?');
-    // Whoever may not speak may still be glad.
+    // Muted viewers may still like.
     await button(leo, 'Like').click();
 
     await button(maya, 'Manage').click();
@@ -81,7 +81,7 @@ journey(
     await haoran.getByText(TITLE).click();
     await hears(haoran, 'You have been removed from this live room');
 
-    // Whoever waits for a host whose app was closed sees them again.
+    // Viewers wait for a host whose app was closed, and see them again.
     await maya.reload();
     await sees(leo, /Maya Lindqvist’s line is weak/);
     await openLives(maya);
@@ -98,7 +98,7 @@ journey(
     await button(maya, 'View replay').click();
     await isPlaying(maya);
 
-    // Whoever is signed out is off the air before they have read why.
+    // A forced logout ends the host's live before they answer its alert.
     await openLives(haoran);
     await button(haoran, 'Go Live').click();
     await button(haoran, 'Start live').click();

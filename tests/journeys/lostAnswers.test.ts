@@ -87,7 +87,7 @@ journey(
     await button(maya, 'Appeal').click();
     const why = maya.getByRole('textbox').filter({ visible: true }).first();
     await why.fill('It is a drawing of mine.');
-    // Nobody can say how it stands, until the line is back.
+    // The appeal arrives, but its answer is lost, and so is every check whether it is there.
     await maya.route('**/api/ugc/appeals**', async (route) => {
       if (route.request().method() === 'POST') await route.fetch();
       await route.abort();

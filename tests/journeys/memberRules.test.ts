@@ -17,7 +17,7 @@ const GROUP = '读书小组';
 const HIDDEN = 'The group owner disabled member profile viewing';
 const CLOSED = 'The group owner disabled private chats and friend requests';
 
-/** What the member's card lets somebody see and do. */
+/** Opens a member's card, and returns what it shows and offers. */
 async function cardOf(phone: Page, name: string) {
   await rowOf(phone, name).click();
   const card = phone.getByRole('dialog');
@@ -67,7 +67,7 @@ journey(
     await goBack(haoran);
     await sees(haoran, '5 members');
 
-    // Whoever was removed reads so below the messages, and above them why nothing can be sent.
+    // The removed member reads so below the messages, and above them why nothing can be sent.
     await sees(noor, 'You were removed from this group.');
     await noor.reload();
     await openChat(noor, GROUP);

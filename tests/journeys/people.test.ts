@@ -3,7 +3,7 @@ import { expect } from 'vitest';
 import { button, goBack, openChat, rowOf, sees, signIn, signUp, write } from './steps';
 import { journey } from './world';
 
-/** What is new there follows the name. */
+/** The number of new things may follow a tab's name. */
 const tab = (phone: Page, name: string) =>
   phone.getByRole('tab', { name: new RegExp(`^${name}(,|$)`) }).click();
 const inCard = (phone: Page, name: string) =>

@@ -89,7 +89,7 @@ journey(
     await button(maya, 'Got it').click();
     await sees(maya, 'Confirming on-chain');
 
-    // Whoever takes the phone next has nothing to do with it.
+    // The next user of this phone doesn't see the unfinished card.
     await goBack(maya);
     await signOut(maya);
     await signIn(maya, 'Leo');
@@ -98,7 +98,7 @@ journey(
     expect(await cards(maya, 'See you at the top').count()).toBe(0);
     await goBack(maya);
     await signOut(maya);
-    // Whoever closes the app before that is still signed in.
+    // Closed before the sign-out is done, the app would still be signed in.
     await loginPage(maya).getByRole('button', { name: 'Maya', exact: true }).waitFor();
     await maya.goto('about:blank');
 

@@ -131,7 +131,7 @@ journey('paid once, whatever becomes of the page and of the report', async ({ wo
     expect(await cards.count()).toBe(1);
   }
 
-  // Whoever takes the phone next sees nothing of an envelope that lies open.
+  // An open envelope closes with the session, so that the next user doesn't see it.
   await button(leo, /For the tickets/).click();
   await button(leo, 'Open').waitFor();
   await fetch(`${world.apiAddress}/control/accounts/leo_tanaka/end`, {

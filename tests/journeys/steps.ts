@@ -53,7 +53,7 @@ export async function signUp(phone: Page, name: string): Promise<void> {
 export const isAtTheTabs = (phone: Page): Promise<void> =>
   phone
     .getByRole('button', { name: 'New chat' })
-    // Whoever was invited is led on at once.
+    // Invited people are taken to the task center at once.
     .or(phone.getByText('Points balance'))
     .first()
     .waitFor();
@@ -112,7 +112,7 @@ export async function pullDown({ mouse }: Page): Promise<void> {
   await mouse.up();
 }
 
-/** Keeps a picture for whoever names a folder in SHOTS. */
+/** Takes a screenshot if SHOTS names a folder for it. */
 export async function shot(phone: Page, name: string): Promise<void> {
   const folder = process.env.SHOTS;
   if (folder) await phone.screenshot({ path: `${folder}/${name}.png` });

@@ -29,7 +29,7 @@ journey('Maya pays Leo to the last digit: one row at each side', async ({ world 
   const refusing = await asksIn(maya, () => button(maya, 'Transfer').click());
   await refusing.getByRole('button', { name: 'Reject' }).click();
   await shot(maya, '2-refused');
-  // Whoever closes the wallet without an answer has paid nothing, and may try again.
+  // A wallet that is closed without an answer has paid nothing, so the payer can try again.
   const closed = await asksIn(maya, () => button(maya, 'Transfer').click());
   await closed.getByRole('button', { name: 'Approve' }).waitFor();
   await closed.close({ runBeforeUnload: true });

@@ -229,7 +229,7 @@ async function askedOf(phone: Phone): Promise<URLSearchParams> {
   return new URL(link.searchParams.get('dappUrl') ?? link).searchParams;
 }
 
-/** What the wallet's page sends back when its owner has signed. */
+/** Signs in or binds a wallet as its page does: signs the service's text and posts the signature. */
 async function prove({ own, addressOf, wallet }: OpenWallet, purpose: 'login' | 'bind') {
   const walletAddress = addressOf(own);
   const wish = { walletAddress, chainType: 'evm', purpose };
@@ -295,7 +295,7 @@ test('somebody goes live, another one watches, and then they see each other in a
   await viewer.press('Live');
   await viewer.press('0 watching · Leo Tanaka');
   await viewer.sees('1 watching');
-  // One's own, and that of the host.
+  // Each shows one video: the host's.
   for (const phone of [host, viewer]) await expect.poll(phone.pictures).toHaveLength(1);
   expect(areLoud()).toEqual(['true', 'false']);
   expect([...host.misplaced(), ...viewer.misplaced()]).toEqual([]);
@@ -452,7 +452,7 @@ test('a wallet without pages of ours pays by a session, which outlives the app b
   await last.sees('Are you sure you want to log out?');
   await last.press('Log out');
   await expect.poll(() => wallet.ended).toBe(before + 1);
-  // Nobody hears of it, until its payer is back.
+  // Approved after the sign-out, the payment is reported once its payer has signed in again.
   approve();
   await last.hearPage(web, { type: 'LOGIN_SUCCESS', payload: people.grace.session });
   await last.sees('Transfer submitted');

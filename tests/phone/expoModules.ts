@@ -1,7 +1,7 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 
-/** What a module, a class or a view of an Expo package has on Android. */
+/** The members that a module, class or view of an Expo package has on Android. */
 export interface NativeParts {
   functions: string[];
   properties: string[];

@@ -11,8 +11,8 @@ const WALLET = '0x4F75316af23553A865957A0e637F1B82cbB4A629';
 const VORNA_COIN = { chainId: '31337', tokenAddress: contracts.vorna, symbol: 'VTC', decimals: 18 };
 
 /**
- * What Maya's phone gives to the pages that don't open without it. `read` asks the core API in her
- * name. The compiler asks for a new page.
+ * The parameters with which Maya's phone opens the pages that need some; the compiler asks for those of a new page.
+ * `read` calls the core API in her name.
  */
 export async function givenPages(
   context: LocalContext,

@@ -44,7 +44,7 @@ const PHONE = configOf(Errata.All);
 const BROWSER = configOf(Errata.None);
 
 function style(node: Node, given: Props, config: Config): void {
-  // What a view no longer has comes as null, and some have a `bottom` that says yes or no.
+  // Removed properties come as null, and some views have a boolean `bottom`.
   const props: Props = Object.fromEntries(
     Object.entries(given).filter(([, value]) => /number|string/.test(typeof value)),
   );
@@ -144,7 +144,7 @@ export const layout = (roots: readonly Shown[]): Boxes => layoutAs(PHONE, roots)
 
 const SIDES = ['x', 'y', 'width', 'height'] as const;
 
-/** What stands elsewhere than a browser would put it, where everybody has looked at it. */
+/** The elements that Android places elsewhere than a browser, in which the app's look was checked. */
 export function misplaced(roots: readonly Shown[]): string[] {
   const [phone, browser] = [layoutAs(PHONE, roots), layoutAs(BROWSER, roots)];
   const find = (shown: Shown): string[] => {

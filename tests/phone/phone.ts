@@ -173,7 +173,7 @@ export class Phone {
     else this.native.emit('hardwareBackPress');
   }
 
-  /** What the page in a web view says to the app. */
+  /** Sends a message to the app as the page in a web view. */
   async hearPage(url: string, message: object): Promise<void> {
     const isPage = ({ name }: Shown) => name === 'RNCWebView';
     while (!this.native.shown().some(isPage)) {

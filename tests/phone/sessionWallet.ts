@@ -6,7 +6,7 @@ type Answer = (method: string, params: unknown[]) => Promise<unknown>;
 export class SessionWallet {
   /** The networks that it was offered last. */
   offered: string[] = [];
-  /** Those that it takes; all when there are none. */
+  /** The networks that the wallet accepts; an empty list stands for all that it is offered. */
   taken: string[] = [];
   ended = 0;
   private constructor(private readonly client: Awaited<ReturnType<typeof SignClient.init>>) {}
@@ -48,7 +48,7 @@ export class SessionWallet {
     client.on('session_request', async ({ topic, id, params: { request } }) => {
       const result = await answer(request.method, request.params);
       const response = { id, jsonrpc: '2.0', result };
-      // Who has signed out meanwhile can't be told.
+      // The answer fails if the app has signed out meanwhile.
       await client.respond({ topic, response }).catch(() => undefined);
     });
     client.on('session_delete', () => void (wallet.ended += 1));

@@ -15,7 +15,7 @@ it('a shared live is over when a list read after it was shared lacks it, and sta
   const areOver = (...lives: string[]) =>
     Promise.all(lives.map((live) => queryClient.fetchQuery(liveOverQuery(live))));
 
-  // Somebody has looked at the lives before the second one began.
+  // The feed was loaded before the second live began.
   await queryClient.fetchQuery(liveFeedQuery);
   running = ['tea', 'harbour'];
   expect(await areOver('tea', 'harbour', 'gone')).toEqual([false, false, true]);

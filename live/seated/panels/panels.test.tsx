@@ -13,7 +13,7 @@ vi.mock('@/foundation/ui/toasts/toasts', async (original) => ({
   ...(await original<object>()),
   showToast: vi.fn(),
 }));
-// What slides and fades needs a phone.
+// Sheets and dialogs need a phone's animations.
 vi.mock('@/foundation/ui/layers/Sheet', () => ({
   Sheet: ({ children }: { children: ReactNode }) => children,
 }));

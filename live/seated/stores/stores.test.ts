@@ -14,7 +14,7 @@ afterEach(() => {
   vi.clearAllMocks();
 });
 
-/** What a page has that is drawn now. */
+/** The value of a hook in a page that is rendered now. */
 function drawn<T>(useIt: () => T): T {
   const had: T[] = [];
   const Page = () => {

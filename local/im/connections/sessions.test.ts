@@ -118,7 +118,7 @@ it('whoever comes back without end is told everything a few times only, and fill
     ends.push(new Promise((resolve) => line.socket.once('close', resolve)));
   }
   expect(gaps.filter((isGap) => !isGap)).toHaveLength(10);
-  // Cut off, not asked to leave: whoever reads nothing would never hear it.
+  // Terminated, not closed: a client that reads nothing would never answer a close.
   const CUT = 1006;
   expect(new Set(await Promise.all(ends.slice(0, -1)))).toEqual(new Set([CUT]));
 });

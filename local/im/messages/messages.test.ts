@@ -155,7 +155,7 @@ it('a room for whoever is there passes messages on and keeps none', async () => 
   };
   service.im.as(anna, 'sendMessage', message);
   await expect.poll(() => phone.events('messages')).toHaveLength(1);
-  // Nobody can tell here what has really been said.
+  // Without a history, a quote can't be checked against its message, so it is removed.
   const passedOn = phone.events('messages')[0]?.messages[0]?.cloudCustomData;
   expect(passedOn).toBe('{"mood":"cross"}');
   const history = service.im.as(bo, 'getMessages', { conversationID: 'GROUPlive' });

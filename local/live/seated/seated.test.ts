@@ -24,7 +24,7 @@ afterEach(() => {
   open.splice(0).forEach((socket) => socket.terminate());
 });
 
-/** Somebody's phone: it asks, and remembers what it was told of each state. */
+/** A phone's connection to the rooms: it calls operations, and keeps the latest of each state that it is sent. */
 async function phoneOf(account: Account) {
   const { context, settings } = services;
   const socket = new WebSocket(`${settings.apiOrigin.replace('http', 'ws')}/live-rooms`);

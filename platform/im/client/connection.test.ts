@@ -25,7 +25,7 @@ class Line {
     const { id } = this.heard[0]!;
     this.say({ id, result: { userID: 'anna', upTo, isGap: false, ...welcome } });
   }
-  /** What was asked on this line, without the client's own sign of life. */
+  /** The calls on this connection, without heartbeats. */
   asked() {
     return this.heard.map(({ call }) => call).filter((call) => call !== 'beat');
   }

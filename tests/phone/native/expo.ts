@@ -18,7 +18,7 @@ class EventEmitter {
   }
 }
 class SharedObject extends EventEmitter {
-  /** What it was made with. */
+  /** The arguments of its constructor. */
   given: Native[];
   constructor(...given: unknown[]) {
     super();
@@ -49,7 +49,7 @@ const CALL = 'notification of a call';
 const CHOICE = 'choice on a call';
 /** Where Firebase reaches this phone. */
 const ADDRESS = 'address of this phone';
-/** What the notification of a message carries, and the one that was tapped. */
+/** The files on disk for the latest notification of a message, and for the one that was tapped. */
 const NOTICE = 'notification of a message';
 const TAPPED = 'tapped notification';
 const granted = async () => ({ granted: true, status: 'granted', canAskAgain: true });

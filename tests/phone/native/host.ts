@@ -1,6 +1,6 @@
 import type { ExpoModule } from '../expoModules';
 
-/** One piece of what the app has drawn, as the phone's side holds it. */
+/** A native view that the app has created. */
 export interface Shown {
   tag: number;
   name: string;
@@ -30,7 +30,7 @@ export interface HttpAnswer {
   body: string;
 }
 
-/** What the machine under the phone gives to it. Only texts, numbers and plain records pass. */
+/** The functions and data that the test gives to the played phone. Only texts, numbers and plain records pass. */
 export interface Host {
   /** Texts on disk outlive the app. */
   disk: Map<string, string>;
@@ -40,7 +40,7 @@ export interface Host {
   startedBy: string | null;
   /** Whether another app takes this link. */
   open(url: string): boolean;
-  /** What the build carries, as JSON. */
+  /** The build's settings, as JSON. */
   manifest: string;
   log(level: number, text: string): void;
   later(run: () => void, ms: number, isAgain?: boolean): number;

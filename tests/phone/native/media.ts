@@ -41,7 +41,7 @@ function connect(pcId: number, signalingState: string) {
   }, 0);
 }
 
-/** What the other side of a line sends comes with its description. */
+/** Adds the tracks that the other side's session description announces. */
 function receive(pcId: number, sdp: string) {
   const offered = sdp.matchAll(/m=(audio|video) [^]*?a=mid:(\S+)[^]*?a=msid:(\S+) (\S+)/g);
   return [...offered].flatMap(([, kind, mid, streamId, id]) => {

@@ -20,7 +20,7 @@ export const networkChanged = () => emit('netInfo.networkStatusDidChange', netwo
 
 const storageKey = (key: string) => `storage ${key}`;
 
-/** What the app depends on. Functions that are not named here do nothing. */
+/** The native modules that the app depends on. Functions that are not named here do nothing. */
 const MODULES: Record<string, Native> = {
   PlatformConstants: always({
     ...{ Version: 35, Release: '15', uiMode: 'normal', Brand: 'google', Model: 'Pixel' },

@@ -9,7 +9,7 @@ const TABS: Record<string, string> = {
   ...{ chatTab: 'ChatTab', contacts: 'ContactsTab', profile: 'ProfileTab' },
 };
 
-/** What a test does with the phone from outside. */
+/** The functions by which a test drives the phone. */
 export const phone = {
   start: () => callable('AppRegistry').runApplication('Vorna', { rootTag: 1 }),
   shown: () => [...walk()],

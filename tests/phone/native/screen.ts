@@ -3,7 +3,7 @@ import { app, call, host, nothing, type Box, type Native, type Shown } from './h
 let roots: readonly Shown[] = [];
 let boxes: ReadonlyMap<number, Box> = new Map();
 let tell: (handle: unknown, event: string, payload: object) => void = nothing;
-/** What animations have changed without asking the app. */
+/** The properties that animations have changed directly, by view. */
 const changed = new Map<number, object>();
 const scrolled = new Map<number, number>();
 const laidOut = new Map<number, string>();

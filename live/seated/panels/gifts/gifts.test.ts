@@ -17,7 +17,7 @@ it('shows gifts below each other, and a fourth in the place of the eldest', () =
   shown = shown.filter(({ name }) => name !== 'star');
   add('crown');
   expect(shown.at(-1)).toMatchObject({ name: 'crown', place: 2 });
-  // Whoever gives again and again takes nobody else's place.
+  // Further gifts of one sender replace their own toast, not those of others.
   ['one', 'two', 'three'].forEach((name) => add(name, 'leo'));
   expect(shown.map(({ name }) => name)).toEqual(['kite', 'crown', 'three']);
 });
