@@ -62,7 +62,7 @@ const postFields = {
   media: listOf(media),
   likedByMe: flag,
   repostOf: z.catch(z.nullable(z.lazy((): Schema<SocialPost> => socialPost)), null),
-};
+} satisfies Record<keyof SocialPost, unknown>;
 const socialPost: Schema<SocialPost> = z.object(postFields);
 
 /** A new post, and what it has earned. */
