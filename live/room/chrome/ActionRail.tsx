@@ -1,9 +1,9 @@
-import { StyleSheet, View } from 'react-native';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { liveColors } from '../../liveColors';
 import { formatStat } from '../../liveWords';
 import type { LiveRoom } from '../liveRoom';
+import { ActionColumn } from './ActionColumn';
 import { RoundAction } from './RoundAction';
 
 interface ActionRailProps {
@@ -22,7 +22,7 @@ export function ActionRail({ room, onLike, onShare, onApply, onLeaveSeat }: Acti
   const { at } = useStore(room.seat.state);
   const isPending = at === 'asking' || at === 'waiting';
   return (
-    <View pointerEvents="box-none" style={styles.rail}>
+    <ActionColumn>
       <RoundAction
         icon="heart"
         color={liveColors.heart}
@@ -47,8 +47,6 @@ export function ActionRail({ room, onLike, onShare, onApply, onLeaveSeat }: Acti
           onPress={onLeaveSeat}
         />
       )}
-    </View>
+    </ActionColumn>
   );
 }
-
-const styles = StyleSheet.create({ rail: { alignItems: 'center', gap: 12 } });
