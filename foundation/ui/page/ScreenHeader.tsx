@@ -71,11 +71,5 @@ const styles = StyleSheet.create({
   withBack: { minWidth: 40 },
   right: { justifyContent: 'flex-end' },
   back: { width: 40, height: 44, alignItems: 'center', justifyContent: 'center' },
-  title: {
-    flexShrink: 1,
-    maxWidth: '62%',
-    ...typography.subheading,
-    fontWeight: '600',
-    textAlign: 'center',
-  },
+  title: { flexShrink: 1, ...typography.subheading, fontWeight: '600', textAlign: 'center' },
 });
