@@ -3,7 +3,7 @@ import { useMemo, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { publishUnfolding } from '@/chat/core/unfolding';
 import { openWebLink } from '@/foundation/links/openWebLink';
-import { useTexts, type Translate } from '@/foundation/i18n/texts';
+import { phraseText, useTexts, type Translate } from '@/foundation/i18n/texts';
 import { typography } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { withEmojiCharacters } from '@/platform/im/engine/basicEmoji';
@@ -22,6 +22,10 @@ function greetingOf(cloudCustomData: string, t: Translate): string | undefined {
   const isAccepted = parseJsonRecord(cloudCustomData)?.vornaFriendshipGreeting === 'accepted';
   return isAccepted ? t('friendGreeting.accepted') : undefined;
 }
+
+/** The same greeting where only the words of a message are known, as in the list of chats. */
+const isGreeting = (text: string) =>
+  (['en', 'zh'] as const).some((locale) => text === phraseText('friendGreeting.accepted', locale));
 
 /** Longer texts are folded, so that they don't push all earlier messages out of reach. */
 const MOST_LINES = 60;
@@ -81,7 +85,8 @@ function TextElement({ message }: ElementProps<TextType>) {
 export const textKind: MessageKind<TextType> = {
   placement: 'bubble',
   Element: TextElement,
-  preview: ({ payload }) => withEmojiCharacters(payload.text),
+  preview: ({ payload: { text } }, t) =>
+    isGreeting(text) ? t('friendGreeting.accepted') : withEmojiCharacters(text),
   actions: usualActions,
 };
 
