@@ -6,7 +6,9 @@ import { t } from '@/foundation/i18n/texts';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import type { AuthData } from '@/foundation/session/session.types';
 import { notifySessionObservers } from '@/foundation/session/sessionObservers';
+import { queryClient } from '@/foundation/query/queryClient';
 import { openPostComments, openPostSheet } from './openPostSheet';
+import { prependNewPost } from './postCache';
 import {
   commentAge,
   formatViewCount,
@@ -14,6 +16,7 @@ import {
   relativeTime,
   collapseBlankLines,
 } from './postFormats';
+import { feedQuery } from './postQueries';
 import { buildRepostChainText, repostRootOf } from './repostChain';
 import { findShareInText } from './findShareInText';
 
@@ -33,6 +36,24 @@ it('grows the chain by one link a repost, with the first post at its end', () =>
   ]);
   expect([repostRootOf(unrelated), repostRootOf(a)]).toEqual([a, a]);
 });
+
+it.each([
+  ['public', 1],
+  ['fans', 0],
+  ['private', 0],
+])(
+  'puts a new %s post on top of the feed of its author, and %d on top of that of everybody',
+  (visibility, shown) => {
+    const feeds = (['following', 'global'] as const).map((kind) => feedQuery(kind).queryKey);
+    const empty = { pages: [{ items: [], nextCursor: null }], pageParams: [null] };
+    for (const queryKey of feeds) queryClient.setQueryData(queryKey, empty as never);
+    prependNewPost({ ...post('A', 'hello'), visibility } as SocialPost);
+    const counts = feeds.map(
+      (queryKey) => queryClient.getQueryData(queryKey)?.pages[0]?.items.length,
+    );
+    expect(counts).toEqual([1, shown]);
+  },
+);
 
 it.each([
   ['Look:\n\nhttps://a.example/api/live/replays/abc/share/view。', 'replay', 'abc', 'Look:\n。'],
