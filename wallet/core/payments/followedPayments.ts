@@ -57,6 +57,9 @@ const KEPT_FOR_MS = 86_400_000;
 const ASKED_FOR_MS = 7 * KEPT_FOR_MS;
 /** Earlier than a payer can read that the payment hasn't arrived. */
 const LOOK_AFTER_MS = 30_000;
+/** A red packet whose payment was sped up is given only once the new hash is found. */
+const LOOK_AGAIN_MS = 15_000;
+const LOOKS_OFTEN_FOR_MS = 600_000;
 
 /** Hashes of payments whose payer is about to pay again. */
 const doubted = new Set<string>();
@@ -92,6 +95,7 @@ async function noteNonce(one: Followed): Promise<void> {
 async function follow(one: Followed, isHere: () => boolean): Promise<boolean> {
   const { txHash, sentAt, kind, payment, others, isMissed } = one;
   const age = Date.now() - sentAt;
+  if (age < LOOKS_OFTEN_FOR_MS) lookAgain();
   const answer = age < LOOK_AFTER_MS ? 'waiting' : await askChain(one, sentAt).catch(forgetAt(age));
   // Whoever signs in next must neither read of this payment nor take it over.
   if (!isHere()) throw new AppError('signedOut');
@@ -125,6 +129,13 @@ const forgetAt = (age: number) => (error: unknown) => {
   return 'forgotten' as const;
 };
 
+let timer: ReturnType<typeof setTimeout> | undefined;
+/** The outbox itself waits longer after each look. */
+function lookAgain(): void {
+  clearTimeout(timer);
+  timer = setTimeout(() => void outbox.send(), LOOK_AGAIN_MS);
+}
+
 const outbox = createOutbox<Followed, boolean>({
   record: 'vorna_followed_payments',
   listName: 'payments',
@@ -156,7 +167,6 @@ export async function followPayment(
   }
   const fresh = { nonce: null, isMissed: false, isTold: false, sentAt: Date.now() };
   await outbox.put({ ...made, ...fresh, others });
-  setTimeout(() => void outbox.send(), LOOK_AFTER_MS);
 }
 
 /**
