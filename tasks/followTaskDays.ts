@@ -1,9 +1,6 @@
 import { refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
 import { minute } from '@/foundation/time/present';
-
-const HOUR_MS = 3_600_000;
-/** A task day ends at midnight in Shanghai, in every time zone. */
-const taskDayOf = (time: number) => Math.floor((time + 8 * HOUR_MS) / (24 * HOUR_MS));
+import { taskDayOf } from './parts/times';
 
 /** Reads the Task Center again when its next day has begun, also where the device has slept with the page open. */
 export function followTaskDays(): () => void {

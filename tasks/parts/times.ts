@@ -2,6 +2,11 @@ import { timeZone } from '@/foundation/time/present';
 import { clockDigits, dateDigits, twoDigits } from '@/foundation/time/timeFormat';
 
 const MINUTE_MS = 60_000;
+const HOUR_MS = 60 * MINUTE_MS;
+
+/** The number of a task day, which ends at midnight in Shanghai, in every time zone. */
+export const taskDayOf = (time: number): number =>
+  Math.floor((time + 8 * HOUR_MS) / (24 * HOUR_MS));
 
 /** The time left in hours and minutes; undefined once it is over. */
 export function formatTaskCenterCountdown(
