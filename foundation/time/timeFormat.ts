@@ -10,12 +10,16 @@ export function formatElapsed(seconds: number): string {
   return hours > 0 ? `${hours}:${rest}` : rest;
 }
 
-/** Makes a formatter once for each language and place: that costs a hundred times as much as its use. */
+/**
+ * Makes a formatter once for each language and place: that costs a hundred times as much as its use. The phone's own
+ * place isn't named to it, since some phones give names that they don't take, such as "GMT+08:00".
+ */
 export function timeFormatter(options: Intl.DateTimeFormatOptions) {
   const made = new Map<string, Intl.DateTimeFormat>();
   return (locale: string, zone: string): Intl.DateTimeFormat => {
     const key = `${locale} ${zone}`;
-    const one = made.get(key) ?? new Intl.DateTimeFormat(locale, { ...options, timeZone: zone });
+    const place = zone === timeZone.get() ? undefined : zone;
+    const one = made.get(key) ?? new Intl.DateTimeFormat(locale, { ...options, timeZone: place });
     made.set(key, one);
     return one;
   };
