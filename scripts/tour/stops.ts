@@ -370,7 +370,7 @@ export const stops: Record<string, Stop> = {
   },
   'appeal answered': async (tour) => {
     await tour.open('ViolationRecords');
-    await tour.phone.getByText(/#1$/).click();
+    await tour.phone.getByText(/(#|编号 )1$/).click();
   },
   lives: (tour) => tour.tap('tabs.live'),
   'go live': async (tour) => {
