@@ -44,7 +44,8 @@ export async function registerAppHost(server: FastifyInstance, settings: LocalSe
   server.get('/', (_request, reply) => reply.type('text/html').send(sendPage()));
   if (existsSync(settings.appFolder)) {
     await server.register(staticFiles, {
-      root: settings.appFolder,
+      // Tabs that were open before an update find their pages in the build before.
+      root: [settings.appFolder, join(settings.appFolder, 'before')],
       index: false,
       setHeaders(reply, path) {
         // Built files carry a hash of their content in their names.

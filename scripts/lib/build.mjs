@@ -53,7 +53,7 @@ export async function exportApp(platform, folder, ...options) {
 
 /**
  * Builds the app for the browser into `dist`, unless it is up to date. Whatever ends the build early leaves the app
- * there whole: Vorna may be running from it.
+ * there whole: Vorna may be running from it. The build before is kept for tabs that are still open.
  */
 export async function buildBrowserApp() {
   const dist = join(root, 'dist');
@@ -63,6 +63,9 @@ export async function buildBrowserApp() {
   const fresh = join(root, '.expo', 'dist');
   await step('Building the app', () => exportApp('web', fresh));
   writeFileSync(join(fresh, '.built-from'), state);
-  rmSync(dist, { recursive: true, force: true });
+  if (existsSync(dist)) {
+    rmSync(join(dist, 'before'), { recursive: true, force: true });
+    renameSync(dist, join(fresh, 'before'));
+  }
   renameSync(fresh, dist);
 }
