@@ -55,7 +55,7 @@ export async function finishEarlierPayments(next: { from: string; chainId: strin
   // The payer is being asked whether to send the earlier payment, and answers that first.
   if (failure instanceof UnconfirmedPaymentError) throw new WalletError('cancelled');
   if (failure) throw new AppError('unfinished', 'assets.transferUnfinished');
-  const { hasArrived, missing, onRead } = await checkFollowedPayments(next);
+  const { hasArrived, missing, onRead } = await checkFollowedPayments(next.chainId);
   if (hasArrived) throw new WalletError('cancelled');
   if (missing.length) {
     alertWithHistoryLink(t('assets.paymentUnsure', { amounts: missing.join(', ') }), { onRead });

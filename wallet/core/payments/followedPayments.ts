@@ -15,7 +15,6 @@ import {
   text,
 } from '@/foundation/schemas/schemas';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
-import { isSameAddress } from '../activeWallet';
 import { ARRIVES_WITHIN_MS, chainAnswerQuery, type ChainVerdict } from '../transfer/chainVerdict';
 import { findSuccessor, readNonce } from './findSuccessor';
 
@@ -170,13 +169,11 @@ export async function followPayment(
 }
 
 /**
- * Checks earlier payments before the same wallet pays again. `hasArrived`: the payer was just told that one was made
- * after all; the `missing` ones may still arrive.
+ * Checks earlier payments on a network before the user pays there again, from whichever wallet. `hasArrived`: they were
+ * just told that one was made after all; the `missing` ones may still arrive.
  */
-export async function checkFollowedPayments({ from, chainId }: { from: string; chainId: string }) {
-  const all = (await outbox.waiting()).filter(
-    (one) => one.chainId === chainId && isSameAddress(one.from, from) && !one.isTold,
-  );
+export async function checkFollowedPayments(chainId: string) {
+  const all = (await outbox.waiting()).filter((one) => one.chainId === chainId && !one.isTold);
   const missing: Followed[] = [];
   const look = async (one: Followed) => {
     doubted.add(one.txHash);

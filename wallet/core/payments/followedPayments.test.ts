@@ -1,0 +1,121 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { walletChainsQuery, type WalletChain } from '@/foundation/api/wallet/chains';
+import { queryClient } from '@/foundation/query/queryClient';
+import type { AuthData } from '@/foundation/session/session.types';
+import { setAuth } from '@/foundation/session/sessionStore';
+import { serializeTransaction } from '@/platform/wallets/evm';
+import { checkFollowedPayments, followPayment, onReplaced } from './followedPayments';
+
+const [MAYA, LEO] = [`0x${'a1'.repeat(20)}`, `0x${'b2'.repeat(20)}`];
+const hex = (value: number | bigint) => `0x${value.toString(16)}`;
+const hashOf = (name: string) => `0x${name.repeat(32)}`;
+
+const asked = { chainId: 7, nonce: 5n, gas: 21_000n, to: LEO, value: 9n, data: '0x' } as const;
+const sent = {
+  from: MAYA,
+  chainId: '7',
+  txHash: hashOf('aa'),
+  rawTx: serializeTransaction({ ...asked, fee: { gasPrice: 1n } }),
+  amount: '9 HBR',
+  kind: 'gift',
+  payment: {},
+};
+const made = (nonce: number, hash: string, other = {}) => {
+  const payment = { from: MAYA, to: LEO, value: hex(9), input: '0x', ...other };
+  return { ...payment, nonce: hex(nonce), hash: hashOf(hash) };
+};
+type Made = ReturnType<typeof made>;
+const toHerself = { to: MAYA, value: hex(0) };
+
+/** A node that has these blocks on top of eighty in which Maya has paid five times, and these payments in none yet. */
+function serve(newest: Made[][], waiting: Made[] = []) {
+  const blocks: Made[][] = [...Array<Made[]>(80).fill([]), ...newest];
+  const find = (hash: string) => [...blocks.flat(), ...waiting].find((one) => one.hash === hash);
+  const answers: Record<string, (of: string, block: string) => unknown> = {
+    eth_blockNumber: () => hex(blocks.length - 1),
+    eth_getBlockByNumber: (at) => ({ transactions: blocks[Number(at)] }),
+    eth_getTransactionByHash: (hash) => find(hash) ?? null,
+    eth_getTransactionReceipt: (hash) =>
+      blocks.flat().some((one) => one.hash === hash) ? { status: '0x1', logs: [] } : null,
+    eth_getTransactionCount: (_of, at) => {
+      const known = at === 'latest' ? blocks : blocks.slice(0, Number(at) + 1);
+      return hex(5 + known.flat().length);
+    },
+  };
+  vi.stubGlobal('fetch', async (_url: string, { body }: { body: string }) => {
+    const { method, params } = JSON.parse(body) as { method: string; params: [string, string] };
+    return Response.json({ result: answers[method]?.(...params) });
+  });
+}
+
+function signIn(userId: string) {
+  setAuth({
+    user: { id: userId, wallets: [] },
+    im: { sdkAppId: 1, userId, userSig: 's' },
+    accessToken: userId,
+  } as unknown as AuthData);
+  const chain = { chainId: '7', rpcUrls: ['https://a.test'] } as WalletChain;
+  queryClient.setQueryData(walletChainsQuery(true).queryKey, [chain]);
+}
+
+/** Modules that are loaded on demand come in real time. */
+async function pass(seconds: number) {
+  for (let second = 0; second < seconds; second += 1) {
+    await vi.advanceTimersByTimeAsync(1000);
+    await new Promise((resolve) => setImmediate(resolve));
+  }
+}
+
+const heard: unknown[] = [];
+onReplaced('gift', {
+  adopt: async (_payment, { txHash }) => void heard.push(txHash),
+  drop: async () => void heard.push('dropped'),
+});
+
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'] });
+  localStorage.clear();
+  heard.length = 0;
+  signIn('maya');
+  serve([], [made(5, 'aa')]);
+  await followPayment(sent);
+  await pass(20);
+});
+afterEach(() => {
+  setAuth(null);
+  vi.useRealTimers();
+});
+
+it.each<[string, Made[][], unknown[]]>([
+  ['nothing else', [[], []], []],
+  ['the payment itself', [[made(5, 'aa')]], []],
+  ['the same again', [[], [made(5, 'bb')], [], []], [hashOf('bb')]],
+  ['something else', [[made(5, 'cc', toHerself)], [], []], ['dropped']],
+  // Paid once more after it was cancelled: that is another payment.
+  ['something else, then the same', [[made(5, 'cc', toHerself)], [made(6, 'dd')]], ['dropped']],
+  ['the same, then the same', [[made(5, 'bb'), made(6, 'dd')]], [hashOf('bb')]],
+])('after a payment its wallet has sent %s', async (_what, blocks, outcome) => {
+  serve(blocks);
+  await pass(90);
+  expect(heard).toEqual(outcome);
+});
+
+it('whoever pays again is told once of a payment that is missing', async () => {
+  serve([]);
+  await pass(90);
+  const { missing, onRead } = await checkFollowedPayments('7');
+  expect(missing).toEqual(['9 HBR']);
+  await onRead();
+  expect(await checkFollowedPayments('7')).toMatchObject({ hasArrived: false, missing: [] });
+});
+
+it('nobody takes over the payment of whoever was signed in before', async () => {
+  serve([[made(5, 'bb')]]);
+  const answer = globalThis.fetch;
+  vi.stubGlobal('fetch', async (url: string, request: RequestInit) => {
+    if (String(request.body).includes('eth_getBlockByNumber')) signIn('leo');
+    return answer(url, request);
+  });
+  await pass(90);
+  expect(heard).toEqual([]);
+});
