@@ -6,7 +6,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { typography } from '@/foundation/theme/tokens';
 import type { TYPES } from '@/platform/im/constants';
 import { chatAccents } from '@/chat/core/chatColors';
-import { shownAbstractLine } from './summaries';
+import { shownAbstractLine } from './abstractLine';
 
 const MOST_LINES = 4;
 

@@ -18,12 +18,8 @@ import { downloadMergerMessageList } from './mergerMessageList';
 import { shownModel } from './mergerSubMessageRows';
 import { canResolveMergerSubMessageContent, normalizeMergerSubMessage } from './mergerSubMessage';
 import { sendForward } from './sendForward';
-import {
-  buildMergerAbstractList,
-  getForwardText,
-  parseMergerAbstractLine,
-  shownAbstractLine,
-} from './summaries';
+import { parseMergerAbstractLine, shownAbstractLine } from './abstractLine';
+import { buildMergerAbstractList, getForwardText } from './summaries';
 
 const message = (type: string, payload: object, fields: object = {}) => {
   const record = { ID: type, type, payload, nick: 'Leo', nameCard: '', from: 'leo', ...fields };

@@ -10,7 +10,8 @@ import {
   normalizeMergerSubMessage,
   type MergerSubMessage,
 } from './mergerSubMessage';
-import { parseMergerAbstractLine, getForwardText } from './summaries';
+import { parseMergerAbstractLine } from './abstractLine';
+import { getForwardText } from './summaries';
 
 /** The first lines of a history that can't be loaded, as messages. */
 export const buildMergerAbstractFallbackList = (lines: readonly string[]): MergerSubMessage[] =>

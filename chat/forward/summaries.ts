@@ -1,7 +1,7 @@
 import { wordsOfMessage } from '@/chat/kinds/kindTable';
 import { voiceSeconds } from '@/chat/kinds/voiceSeconds';
 import type { Translate } from '@/foundation/i18n/texts';
-import { senderNameOf, shownNick } from '@/foundation/people/shownNick';
+import { senderNameOf } from '@/foundation/people/shownNick';
 import { TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models/messages';
 
@@ -33,21 +33,3 @@ export const buildMergerAbstractList = (messages: readonly IMMessage[], t: Trans
     const line = getForwardText(message, t);
     return sender ? `${sender}: ${line}` : line;
   });
-
-export interface AbstractLine {
-  sender: string;
-  text: string;
-}
-
-/** Splits a line of the summary into sender and text. */
-export function parseMergerAbstractLine(line: string): AbstractLine {
-  const [, sender = '', text = line] = /^([^:：]+)[:：](.*)$/s.exec(line) ?? [];
-  return { sender: sender.trim(), text: text.trim() };
-}
-
-/** A line of the summary as it is shown: the service writes the name of deleted accounts in English. */
-export function shownAbstractLine(line: string, t: Translate): string {
-  const { sender, text } = parseMergerAbstractLine(line);
-  const name = shownNick(sender, t);
-  return name === sender ? line : `${name}: ${text}`;
-}
