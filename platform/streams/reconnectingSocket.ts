@@ -294,7 +294,13 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
     /** The service has ended the session. */
     end,
     close() {
-      if (state === 'signedIn') write({ id: ++lastID, call: 'logout', request: null });
+      if (state === 'signedIn') {
+        // Changes go ahead of the farewell, though the line has yet to prove that it is alive.
+        for (const change of [...calls.values()]) {
+          if (change.isChange && !change.mayBeMade) transmit(change);
+        }
+        write({ id: ++lastID, call: 'logout', request: null });
+      }
       end();
     },
   };

@@ -121,6 +121,14 @@ it('leaves nothing on a dead line that could still happen after it has failed', 
   expect(dead.asked()).toEqual(['login']);
 });
 
+it('lets a change go ahead of the log-out that follows it', async () => {
+  const { connection } = connect();
+  newest().signIn(5);
+  connection.call('block', { userIDList: ['bo'] }).catch(() => undefined);
+  connection.close();
+  expect(newest().asked()).toEqual(['login', 'block', 'logout']);
+});
+
 it('hears missed news again when the line broke while they were told', async () => {
   connect();
   newest().signIn(5);
