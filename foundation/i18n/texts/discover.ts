@@ -93,6 +93,10 @@ export const discoverTexts = {
   'discover.upload': ['Uploading {{percent}}%', '上传图片 {{percent}}%'],
   'discover.publishing': ['Publishing… {{seconds}}s', '发布中… {{seconds}}s'],
   'discover.published': ['Post published', '发布成功'],
+  'discover.notPublished': [
+    'Your last post may not have been published. Please look at “My posts” when you sign in again.',
+    '你最近的帖子可能未发布，请重新登录后在「我的帖子」中查看。',
+  ],
   'discover.publishFailed': ['Publish failed', '发布失败'],
   'discover.slowNetwork': ['Network is slow, still trying…', '网络较慢，仍在尝试…'],
   'discover.publishTimedOut': [
