@@ -1,6 +1,7 @@
 import { AppError } from '@/foundation/errors/appError';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
+import { beforeSignOut } from '@/foundation/session/beforeSignOut';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import type { IMChat, SendGuard } from '@/platform/im/client/chat.types';
@@ -138,6 +139,7 @@ export const sendGuard: SendGuard = {
     message.conversationType === TYPES.CONV_GROUP
       ? guardGroupSend(chat, message)
       : guardC2CSend(chat, message),
+  around: (sending) => beforeSignOut(sending, 'chat.notSent'),
   onFailed(error) {
     if (isRefused(error, ERROR_CODE.SILENCED)) alertSilenced();
     if (isRefused(error, ERROR_CODE.TOO_OFTEN)) {

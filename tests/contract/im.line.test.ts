@@ -247,6 +247,7 @@ it('a guard is asked about every send, and what it refuses stays as failed', asy
       if (isStrict) throw refusal;
     },
     onFailed: () => undefined,
+    around: (sending) => sending(),
   });
   await guarded.open(toBo());
   await expect(guarded.say('hi')).rejects.toThrow('VORNA_NOT_FRIEND');

@@ -1,7 +1,18 @@
 import type { BrowserContext, Page } from 'playwright-core';
 import { expect } from 'vitest';
 import type { World } from './phones';
-import { button, goBack, openChat, rowOf, sees, seesNot, signIn, signOut, signUp } from './steps';
+import {
+  button,
+  goBack,
+  openChat,
+  rowOf,
+  sees,
+  seesNot,
+  signIn,
+  signOut,
+  signUp,
+  write,
+} from './steps';
 import { journey } from './world';
 
 const SLOW_MS = 3000;
@@ -134,6 +145,21 @@ journey('an answer closes no card but its own, and says whom it is about', async
   await sees(maya, 'Grace Park');
   await maya.waitForTimeout(500);
   await card('Leo Tanaka').waitFor();
+});
+
+journey('a log-out waits for the message that was written just before', async ({ world }) => {
+  let line = { delayMs: 0 };
+  const leo = await world.phone('leo', {
+    before: async (context) => (line = await chatLine(context)),
+  });
+  const maya = await world.phone('maya');
+  await Promise.all([signIn(leo, 'Leo'), signIn(maya, 'Maya')]);
+  await openChat(leo, 'Maya Lindqvist');
+  line.delayMs = 1500;
+  await write(leo, 'Off to bed, see you there');
+  await goBack(leo);
+  await signOut(leo);
+  await sees(maya, 'Off to bed, see you there');
 });
 
 journey('what failed is told to nobody who signs in meanwhile', async ({ world }) => {

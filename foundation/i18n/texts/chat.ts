@@ -76,6 +76,10 @@ export const chatTexts = {
   'chat.sendFailRetryHint': ['Retry sending', '重试发送'],
   'chat.sendFailTitle': ['Send failed', '发送失败'],
   'chat.sendFailResendConfirm': ['Resend this message?', '是否重新发送该消息？'],
+  'chat.notSent': [
+    'Your last message may not have been sent. Please look into its chat when you sign in again.',
+    '你最后的消息可能未发送，请重新登录后在聊天中查看。',
+  ],
   'chat.resend': ['Resend', '重新发送'],
   'chat.resendFailed': ['Resend failed, please try again later', '重新发送失败，请稍后重试'],
   'chat.sendRejectedByPeer': [

@@ -152,6 +152,8 @@ export interface SendGuard {
   check(chat: IMChat, message: IMMessage): Promise<void>;
   /** Called with the error of every message that was not sent, by a check or by the service. */
   onFailed(error: unknown): void;
+  /** Runs the whole way of a message, from its checks to the service's answer. */
+  around<T>(sending: () => Promise<T>): Promise<T>;
 }
 
 /** The signed-in account's line to the chat service. One object lives from a login to its end. */

@@ -2,6 +2,7 @@ import { singleFlight } from '@/foundation/flow/singleFlight';
 import { EVENT } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models/messages';
 import { uploadAttachments } from './attachments';
+import type { SendGuard } from './chat.types';
 import { ChatError } from './chatError';
 import { done, SEND_PATIENCE, type ChatLine } from './chatLine';
 import { outgoing } from './drafts';
@@ -11,7 +12,7 @@ interface SendingOptions {
   api: string;
   userSig: string;
   uploadFile: UploadFile;
-  guard?: { check(message: IMMessage): Promise<unknown>; onFailed(error: unknown): void };
+  guard?: Omit<SendGuard, 'check'> & { check(message: IMMessage): Promise<unknown> };
   /** Keeps a message from going out that nobody has taken yet. */
   withdraw(ID: string): void;
 }
@@ -28,46 +29,48 @@ export function createMessageSending(
 ) {
   const tell = (message: IMMessage) => events.emit(EVENT.MESSAGE_CHANGED, { data: [message] });
 
+  async function bring(message: IMMessage) {
+    message.status = 'unSend';
+    delete message._error;
+    delete message._errorCode;
+    tell(message);
+    try {
+      if (guard) {
+        await guard.check(message);
+        // The failure timer of the list starts anew after the checks.
+        tell(message);
+      }
+      const post = {
+        api,
+        uploadFile,
+        authorization: `Bearer ${userID}:${userSig}`,
+        waitForLine: () => call('beat', null, SEND_PATIENCE),
+      };
+      await uploadAttachments(message, post, (progress) => {
+        message.progress = progress;
+        tell(message);
+      });
+      delete message.progress;
+      if (message.isDeleted) throw new ChatError(-1, 'The message was deleted meanwhile');
+      const sent = await call('sendMessage', outgoing(message), SEND_PATIENCE);
+      Object.assign(message, news.received(sent));
+    } catch (error) {
+      delete message.progress;
+      message.status = 'fail';
+      message._error = error;
+      const code = codeOf(error);
+      if (code !== undefined) message._errorCode = code;
+      tell(message);
+      guard?.onFailed(error);
+      throw error;
+    }
+    tell(message);
+    return done({ message });
+  }
+
   /** Every message goes out here, and nothing else says how its sending stands. */
   const send = singleFlight(
-    async (message: IMMessage) => {
-      message.status = 'unSend';
-      delete message._error;
-      delete message._errorCode;
-      tell(message);
-      try {
-        if (guard) {
-          await guard.check(message);
-          // The failure timer of the list starts anew after the checks.
-          tell(message);
-        }
-        const post = {
-          api,
-          uploadFile,
-          authorization: `Bearer ${userID}:${userSig}`,
-          waitForLine: () => call('beat', null, SEND_PATIENCE),
-        };
-        await uploadAttachments(message, post, (progress) => {
-          message.progress = progress;
-          tell(message);
-        });
-        delete message.progress;
-        if (message.isDeleted) throw new ChatError(-1, 'The message was deleted meanwhile');
-        const sent = await call('sendMessage', outgoing(message), SEND_PATIENCE);
-        Object.assign(message, news.received(sent));
-      } catch (error) {
-        delete message.progress;
-        message.status = 'fail';
-        message._error = error;
-        const code = codeOf(error);
-        if (code !== undefined) message._errorCode = code;
-        tell(message);
-        guard?.onFailed(error);
-        throw error;
-      }
-      tell(message);
-      return done({ message });
-    },
+    (message: IMMessage) => (guard ? guard.around(() => bring(message)) : bring(message)),
     // A second try while the first is under way is the same message.
     (message) => message.ID,
   );
