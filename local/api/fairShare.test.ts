@@ -36,3 +36,24 @@ it.each([
     expect(waits.sort((a, b) => a - b)[2]).toBeLessThan(30);
   },
 );
+
+it('whoever is here comes before a crowd of fresh accounts', async () => {
+  const inFairShare = createFairShare();
+  const askAsIda = () =>
+    new Promise<void>((done) => {
+      inFairShare('ida', () => {
+        keepBusy(2);
+        done();
+      });
+    });
+  await askAsIda();
+  let answered = 0;
+  for (let at = 0; at < 40; at += 1) {
+    inFairShare(`fresh ${at}`, () => {
+      keepBusy(5);
+      answered += 1;
+    });
+  }
+  await askAsIda();
+  expect(answered).toBeLessThan(5);
+});

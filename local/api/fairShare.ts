@@ -3,9 +3,14 @@ import type { FastifyInstance } from 'fastify';
 /** How long the services work before a pause of `PAUSE_MS`, in which new requests come in. */
 const SLICE_MS = 4;
 const PAUSE_MS = 1;
-/** The time that a caller has used counts half after this. */
-const HALF_LIFE_MS = 1000;
-const FORGOTTEN_MS = 0.01;
+/**
+ * The time that a caller has used counts half after this: long enough that people, who ask in bursts, stay ahead of a
+ * crowd that asks all the time.
+ */
+const HALF_LIFE_MS = 5000;
+/** Counts as used by a caller who is new: else hundreds of fresh accounts would all come before everybody else. */
+const NEW_MS = 15;
+const FORGOTTEN_AFTER_MS = 10 * 60_000;
 
 type Work = () => void;
 
@@ -20,11 +25,11 @@ export function createFairShare() {
 
   const takenBy = (caller: string, now: number): number => {
     const entry = ledger.get(caller);
-    return entry ? entry.taken * 2 ** ((entry.at - now) / HALF_LIFE_MS) : 0;
+    return entry ? entry.taken * 2 ** ((entry.at - now) / HALF_LIFE_MS) : NEW_MS;
   };
   const forgetIdle = (now: number) => {
-    for (const caller of ledger.keys()) {
-      if (takenBy(caller, now) < FORGOTTEN_MS) ledger.delete(caller);
+    for (const [caller, { at }] of ledger) {
+      if (at < now - FORGOTTEN_AFTER_MS) ledger.delete(caller);
     }
   };
   let nextCleaning = 0;
@@ -59,7 +64,7 @@ export function createFairShare() {
       ledger.set(caller, { taken: takenBy(caller, done) + done - begun, at: done });
       if (done > nextCleaning) {
         forgetIdle(done);
-        nextCleaning = done + 10 * HALF_LIFE_MS;
+        nextCleaning = done + FORGOTTEN_AFTER_MS;
       }
       // Pauses also when nobody waits: else the first request to come in would always run first.
       const isPause = done > ends;

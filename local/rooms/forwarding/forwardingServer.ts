@@ -98,7 +98,7 @@ export function createForwardingServer(
         if (request.message.case === 'offer' && !mayOffer(grants.sub)) opened.terminate();
         else await participant?.receive(request);
       };
-      read().catch((error: unknown) => console.warn('[rooms] message not taken', error));
+      read().catch((error: unknown) => console.warn('[rooms] message not taken', String(error)));
     });
     opened.on('close', () => {
       clearTimeout(silence);
