@@ -178,7 +178,13 @@ export async function checkFollowedPayments(chainId: string) {
   const look = async (one: Followed) => {
     doubted.add(one.txHash);
     try {
-      return await outbox.deliver(one);
+      return await outbox.deliver(one).catch(async (error: unknown) => {
+        const isDue = Date.now() - one.sentAt >= ARRIVES_WITHIN_MS;
+        if (!isDue || errorReason(error) !== 'notYet') throw error;
+        // The answer may be that of a look that began earlier, when the payment wasn't due yet.
+        const stored = (await outbox.waiting()).find(({ txHash }) => txHash === one.txHash);
+        return stored !== undefined && outbox.deliver(stored);
+      });
     } catch (error) {
       if (errorReason(error) === 'missing') missing.push(one);
       return false;
