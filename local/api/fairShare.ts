@@ -8,7 +8,7 @@ const PAUSE_MS = 1;
  * crowd that asks all the time.
  */
 const HALF_LIFE_MS = 5000;
-/** Counts as used by a caller who is new: else hundreds of fresh accounts would all come before everybody else. */
+/** Counts as used by callers before their first time: else hundreds of fresh accounts would all come before everybody else. */
 const NEW_MS = 15;
 const FORGOTTEN_AFTER_MS = 10 * 60_000;
 
@@ -23,9 +23,9 @@ export function createFairShare() {
   const ledger = new Map<string, { taken: number; at: number }>();
   let isGoing = false;
 
-  const takenBy = (caller: string, now: number): number => {
+  const takenBy = (caller: string, now: number): number | undefined => {
     const entry = ledger.get(caller);
-    return entry ? entry.taken * 2 ** ((entry.at - now) / HALF_LIFE_MS) : NEW_MS;
+    return entry && entry.taken * 2 ** ((entry.at - now) / HALF_LIFE_MS);
   };
   const forgetIdle = (now: number) => {
     for (const [caller, { at }] of ledger) {
@@ -38,7 +38,7 @@ export function createFairShare() {
     let [first = ''] = waiting.keys();
     let least = Infinity;
     for (const caller of waiting.keys()) {
-      const taken = takenBy(caller, now);
+      const taken = takenBy(caller, now) ?? NEW_MS;
       if (taken < least) [first, least] = [caller, taken];
     }
     const line = waiting.get(first);
@@ -61,7 +61,7 @@ export function createFairShare() {
     // Runs after all that the work does behind an `await`, but before anything new comes in.
     setImmediate(() => {
       const done = performance.now();
-      ledger.set(caller, { taken: takenBy(caller, done) + done - begun, at: done });
+      ledger.set(caller, { taken: (takenBy(caller, done) ?? 0) + done - begun, at: done });
       if (done > nextCleaning) {
         forgetIdle(done);
         nextCleaning = done + FORGOTTEN_AFTER_MS;
