@@ -150,6 +150,8 @@ export function createRedpackets(context: LocalContext) {
     if (made && made.from.toLowerCase() !== packet.payer) {
       refuse(422, 'This transaction does not pay for the red packet');
     }
+    // Reported the moment it is in a block, it may not be in the index yet.
+    if (packet.fundHash && packet.fundHash !== hash) await chain?.settled();
 
     store.transaction(() => {
       const { fundHash } = requireRedpacket(id);

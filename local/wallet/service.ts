@@ -231,6 +231,7 @@ export const wallet: Service = {
         symbol,
       });
       const { replacedTxHash: former } = report;
+      if (former) await chain.settled();
       const facts = former && (await holdings.describe(chain, tokenAddress));
       if (facts) history.dropReplaced({ chain: chain.id, hash, sender, former }, facts.decimals);
       return ok({ txHash: hash });
