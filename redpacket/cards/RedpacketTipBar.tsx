@@ -46,6 +46,11 @@ function resolveTipText(tip: RedpacketTipPayload, t: Translate): string {
   }
 }
 
+interface Tip extends RedpacketTipPayload {
+  /** The payment of somebody else has failed: only they can do anything about it. */
+  isForGiver: boolean;
+}
+
 const isEnd = ({ tipType }: RedpacketTipPayload) =>
   tipType === 'completed' || tipType === 'expired';
 
@@ -56,7 +61,7 @@ const hasSettlement = ({ redpacketId }: RedpacketTipPayload) =>
       parseRedpacketSettlementMessagePayload(cardRecordOf(message))?.redpacketId === redpacketId,
   );
 
-function RedpacketTipBar({ card, message }: CardProps<RedpacketTipPayload>) {
+function RedpacketTipBar({ card, message }: CardProps<Tip>) {
   const text = resolveTipText(card, useTexts());
   if (!isSystemImAccount(message.conversationID)) return <ChatLine>{text}</ChatLine>;
   return <TipPill tip={card} text={text} />;
@@ -91,16 +96,23 @@ function TipPill({ tip, text }: { tip: RedpacketTipPayload; text: string }) {
   );
 }
 
-export const redpacketTip: CardKind<RedpacketTipPayload> = {
-  read: (record, message) =>
-    Object.keys(record).length > 0
-      ? parseRedpacketTipPayload(record)
-      : parseRedpacketTipFromDescription(readCustomMessageDescription(message)),
+export const redpacketTip: CardKind<Tip> = {
+  read(record, message) {
+    const tip =
+      Object.keys(record).length > 0
+        ? parseRedpacketTipPayload(record)
+        : parseRedpacketTipFromDescription(readCustomMessageDescription(message));
+    const isFromOther = message.from !== myId() && !isSystemImAccount(message.from);
+    return tip && { ...tip, isForGiver: tip.tipType === 'fund_failed' && isFromOther };
+  },
   // How it ended stands on the card itself, and in a notice to its sender.
-  placement: (tip, { conversationID }) =>
-    isEnd(tip) && (!isSystemImAccount(conversationID) || hasSettlement(tip)) ? 'hidden' : 'line',
+  placement(tip, { conversationID }) {
+    const isSaid = isEnd(tip) && (!isSystemImAccount(conversationID) || hasSettlement(tip));
+    return isSaid || tip.isForGiver ? 'hidden' : 'line';
+  },
   Element: RedpacketTipBar,
-  preview: (tip, t) => (isEnd(tip) ? t('preview.redpacketNotice') : resolveTipText(tip, t)),
+  preview: (tip, t) =>
+    isEnd(tip) || tip.isForGiver ? t('preview.redpacketNotice') : resolveTipText(tip, t),
   actions: () => [],
 };
 
