@@ -171,7 +171,10 @@ export const searchWalletHistories = singleFlight(async (): Promise<FoundPayment
   const me = myId();
   const made: FoundPayment[] = [];
   const taken: string[] = [];
-  for (const { found } of me ? await findAwaited() : []) {
+  const awaited = me ? await findAwaited() : [];
+  // Of equal payments the wallet has made the one that it was asked for last: an earlier one was given up.
+  awaited.sort((one, other) => other.found.createdAt - one.found.createdAt);
+  for (const { found } of awaited) {
     const { state, standing } = found;
     const others = [...taken, ...(standing.step === 'asked' ? standing.others : [])];
     const txHash = await findSentTransaction(found, others).catch(logWalletFailure('a search'));

@@ -1,0 +1,46 @@
+import { expect, it, vi } from 'vitest';
+import { walletChainsQuery, type WalletChain } from '@/foundation/api/wallet/chains';
+import { queryClient } from '@/foundation/query/queryClient';
+import { filledText } from '@/foundation/schemas/schemas';
+import type { AuthData } from '@/foundation/session/session.types';
+import { setAuth } from '@/foundation/session/sessionStore';
+import { serializeTransaction } from '@/platform/wallets/evm';
+import { createPayments, paymentWith } from './payments';
+import type { Standing } from './standing';
+import { searchWalletHistories } from './walletAnswers';
+
+const [MAYA, LEO] = [`0x${'a1'.repeat(20)}`, `0x${'b2'.repeat(20)}`];
+const txHash = `0x${'cd'.repeat(32)}`;
+
+const reported: string[] = [];
+const gifts = createPayments({
+  record: 'vorna_transfers',
+  item: paymentWith({ chainId: filledText, chat: filledText }),
+  keyOf: ({ state = '' }) => state,
+  send: async ({ chat }) => void reported.push(chat),
+  onRefused: () => undefined,
+  amountOf: () => '9 HBR',
+  payeeOf: ({ chat }) => chat,
+});
+
+it('a payment that is found counts for the last of equal ones, not for one that was given up', async () => {
+  const im = { sdkAppId: 1, userId: 'maya', userSig: 's' };
+  setAuth({ user: { id: 'maya', wallets: [] }, im, accessToken: 't' } as unknown as AuthData);
+  const chain = { chainId: '7', rpcUrls: ['https://a.test'] } as WalletChain;
+  queryClient.setQueryData(walletChainsQuery(true).queryKey, [chain]);
+  vi.stubGlobal('fetch', async (url: string) =>
+    url.includes('/transactions')
+      ? Response.json({ code: 0, data: { items: [{ txHash, fromAddress: MAYA, toAddress: LEO }] } })
+      : Response.json({ result: { from: MAYA, to: LEO, value: '0x9', input: '0x', nonce: '0x5' } }),
+  );
+  const payment = { chainId: 7, nonce: 5n, gas: 21_000n, to: LEO, value: 9n, data: '0x' } as const;
+  const rawTx = serializeTransaction({ ...payment, fee: { gasPrice: 1n } });
+  for (const [at, chat] of ['given up', 'wanted'].entries()) {
+    const standing: Standing = { step: 'asked', others: [], isLeft: at === 0 };
+    const createdAt = Date.now() - 60_000 + at;
+    await gifts.put({ state: chat, from: MAYA, chainId: '7', chat, rawTx, createdAt, standing });
+  }
+  await searchWalletHistories();
+  await vi.waitFor(() => expect(reported).toEqual(['wanted']));
+  setAuth(null);
+});
