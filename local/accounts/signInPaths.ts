@@ -73,8 +73,9 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
 
   server.post('/user-api/auth/email/register', async (request) => {
     const form = signUpForm.parse(request.body);
-    takeRoom(request);
     const hash = await hashPassword(form.password, { ...callerOf(request), errand: 'signUp' });
+    // After the password's turn: refused tries would use up what others of the same network may take.
+    takeRoom(request);
     const account = store.transaction(() => {
       if (accounts.byEmail(form.email)) throw new Refusal(409, 'email_taken');
       const created = accounts.create({

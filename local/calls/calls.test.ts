@@ -198,6 +198,19 @@ it('lets strangers ring once, a crowd of them hardly at all, and friends as ever
   expect(await ring(mallory!, 'cancel')).toBe(200);
 });
 
+it('a stranger leaves one missed call with somebody busy, and rings once they are free', async () => {
+  const [gil, hal] = [join('gil'), join('hal')];
+  for (const one of [people.anna, gil]) services.context.im.people.requestFriend(one.id, hal.id);
+  const start = ({ token }: { token: string }) =>
+    askAs(token, 'start', JSON.stringify({ calleeImUserId: hal.id }));
+  const { callId } = await start(people.anna);
+  const answers = [];
+  for (let time = 0; time < 3; time += 1) answers.push((await start(gil)).code);
+  expect(answers).toEqual([200, 429, 429]);
+  await askAs(people.anna.token, `${callId}/cancel`);
+  expect(await start(gil)).toMatchObject({ code: 200, status: 'ringing' });
+});
+
 it('connects two who have just scanned one another’s code, and who talk again later', async () => {
   const [cleo, dan] = [join('cleo'), join('dan')];
   services.context.im.people.requestFriend(cleo.id, dan.id);

@@ -31,7 +31,7 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
   /** The start of the services: calls may be older, and both phones need a moment to come back. */
   const began = Date.now();
   const { areFriends, hasBlocked } = im.people;
-  const mayRing = createStrangerLimit({ im }, calls);
+  const mayCall = createStrangerLimit({ im }, calls);
   const isIn = ({ caller, callee }: Call, user: string) => user === caller || user === callee;
   const liveOf = (user: string) => calls.live().find((call) => isIn(call, user));
 
@@ -138,7 +138,9 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
     if (other?.caller === callee && other.callee === caller && other.status === 'ringing') {
       return accept(other);
     }
-    if (!mayRing(caller, callee)) {
+    // A call between these two ends with the new one.
+    const isBusy = other !== undefined && !isIn(other, caller);
+    if (!mayCall(caller, callee, isBusy)) {
       const words = [
         'Call again once they have answered a message of yours',
         '对方回复你的消息后，才能再次呼叫',
@@ -147,7 +149,6 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
     }
     // A new call ends the caller's last one, which their phone may have failed to end.
     leave(caller);
-    const isBusy = liveOf(callee) !== undefined;
     const startedAt = Date.now();
     const call: Call = {
       id,

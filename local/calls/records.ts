@@ -44,8 +44,7 @@ export function createCallRecords(store: Store) {
     /** Calls to this person since then that they have not answered. */
     unansweredBy: (callee: string, since: number) =>
       store.all<Call>(
-        `SELECT * FROM calls
-         WHERE callee = ? AND startedAt > ? AND answeredAt IS NULL AND status <> 'busy'`,
+        'SELECT * FROM calls WHERE callee = ? AND startedAt > ? AND answeredAt IS NULL',
         ...[callee, since],
       ),
     /** Whether somebody has ever called the other one, or answered them. */

@@ -12,10 +12,13 @@ export function createStrangerLimit({ im }: Pick<LocalContext, 'im'>, calls: Cal
   const isStranger = (user: string, other: string) =>
     !im.people.hasChosen(user, other) && !calls.hasTalkedTo(user, other);
 
-  return function mayRing(caller: string, callee: string): boolean {
+  return function mayCall(caller: string, callee: string, isBusy: boolean): boolean {
     if (!isStranger(callee, caller)) return true;
     const now = Date.now();
-    const rung = calls.unansweredBy(callee, now - AGAIN_AFTER.declined);
+    // A call to somebody busy doesn't ring, and keeps its caller from no later one; but each leaves a message.
+    const rung = calls
+      .unansweredBy(callee, now - AGAIN_AFTER.declined)
+      .filter(({ status }) => isBusy || status !== 'busy');
     const isTooSoon = rung.some(
       ({ caller: before, status, startedAt }) =>
         before === caller &&

@@ -216,14 +216,17 @@ it('somebody who asks and invites all day is heard only so often', async () => {
   phone.leave();
 });
 
-it.each(['Vorna Support', 'V0RNA • Official', 'Vorna Support Team 24/7', '官方 Vorna 客服'])(
-  'nobody’s group speaks for Vorna as “%s”',
-  (name) => {
-    expect(() => found(name)).toThrow('another name');
-    const groupID = found('Vorna fans');
-    expect(() => service.im.as(anna, 'updateGroup', { groupID, name })).toThrow('another name');
-  },
-);
+it.each([
+  'Vorna Support',
+  'V0RN4 • Official',
+  'Ꮩorna',
+  'Vorna Support Team 24/7',
+  '官方 Vorna 客服',
+])('nobody’s group speaks for Vorna as “%s”', (name) => {
+  expect(() => found(name)).toThrow('another name');
+  const groupID = found('Vorna fans');
+  expect(() => service.im.as(anna, 'updateGroup', { groupID, name })).toThrow('another name');
+});
 
 it('somebody founds the groups of an evening, and no thousands', () => {
   for (let group = 0; group < 25; group += 1) found(`Table ${group}`);
