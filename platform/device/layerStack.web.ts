@@ -35,18 +35,30 @@ export function placeLayer(element: HTMLElement): () => void {
   return () => element.remove();
 }
 
+/** Names a layer by its heading, which may change while it is open: alerts take turns in one layer. */
+function nameByHeading(element: HTMLElement): () => void {
+  const name = () => {
+    element.ariaLabel = element.querySelector('[role=heading]')?.textContent ?? null;
+  };
+  name();
+  const changes = new MutationObserver(name);
+  changes.observe(element, { childList: true, characterData: true, subtree: true });
+  return () => changes.disconnect();
+}
+
 /** Puts the layer above all others. Returns a function that releases it. */
 export function raiseLayer(element: HTMLElement, back: () => void): () => void {
   const layer = { element, back };
   open.push(layer);
   element.dataset.layer = 'open';
   if (element !== document.body.lastElementChild) document.body.append(element);
-  element.ariaLabel = element.querySelector('[role=heading]')?.textContent ?? null;
+  const stopNaming = nameByHeading(element);
   settle();
   // A field that asked for the keyboard keeps it.
   if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });
   return () => {
     open.splice(open.indexOf(layer), 1);
+    stopNaming();
     element.dataset.layer = 'leaving';
     const hadKeyboard = element.contains(document.activeElement);
     settle();
