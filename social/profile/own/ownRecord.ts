@@ -5,6 +5,7 @@ import { getAuthMe } from '@/foundation/api/authMe';
 import { confirmedChange } from '@/foundation/api/confirmedChange';
 import { updateUserProfile } from '@/foundation/api/account/ownAccount';
 import { updateVornaId } from '@/foundation/api/account/vornaId';
+import { withTimeout } from '@/foundation/flow/withTimeout';
 import { mergeAuthUser } from '@/foundation/api/userRecord';
 import { AppError } from '@/foundation/errors/appError';
 import { beforeSignOut } from '@/foundation/session/beforeSignOut';
@@ -45,6 +46,14 @@ export interface ProfilePatch {
 
 const NOT_SAVED = 'userProfile.notSaved';
 
+/** The chats learn of a change as soon as their line is back; the form stays open no longer than this. */
+const CHATS_PATIENCE_MS = 20_000;
+const tellChats = (profile: { nick: string } | { avatar: string }) =>
+  withTimeout(
+    withIMChange((chat) => chat.updateMyProfile(profile)),
+    CHATS_PATIENCE_MS,
+  );
+
 async function sendProfile(patch: ProfilePatch): Promise<void> {
   const changeOwnUser = beginOwnUserUpdate();
   const save = () => updateUserProfile(patch);
@@ -52,7 +61,7 @@ async function sendProfile(patch: ProfilePatch): Promise<void> {
   const server = await confirmedChange(save, save);
   changeOwnUser((user) => mergeAuthUser(user, { ...server }, { ...patch }));
   if (!patch.name) return;
-  await withIMChange((chat) => chat.updateMyProfile({ nick: patch.name }));
+  await tellChats({ nick: patch.name });
 }
 
 export const saveProfile = (patch: ProfilePatch): Promise<void> =>
@@ -61,7 +70,7 @@ export const saveProfile = (patch: ProfilePatch): Promise<void> =>
 async function sendAvatar(uri: string): Promise<void> {
   const changeOwnUser = beginOwnUserUpdate();
   const { profileImage: avatar } = await uploadAvatar(uri);
-  await withIMChange((chat) => chat.updateMyProfile({ avatar }));
+  await tellChats({ avatar });
   changeOwnUser((user) => ({ ...user, profileImage: avatar }));
 }
 
