@@ -33,6 +33,7 @@ export function seedMoments(
   const room = createDiscover(context);
   const vorna = context.accounts.create({
     name: 'Vorna',
+    vornaId: 'vorna_news',
     profileImage: logo,
     description: 'News from the people who make Vorna',
   });
