@@ -139,11 +139,7 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
     mostPoints = Number.MAX_SAFE_INTEGER,
   ) => {
     const part = await request.file({ limits: { fileSize: LARGEST_PICTURE + 1 } });
-    if (!part || !IMAGES.includes(part.mimetype)) {
-      // Unread bytes would hold up whatever the app asks next on this connection.
-      part?.file.resume();
-      throw new Refusal(400, 'This is no picture');
-    }
+    if (!part || !IMAGES.includes(part.mimetype)) throw new Refusal(400, 'This is no picture');
     const check = (bytes: Buffer) => {
       if (!isWholePicture(bytes)) throw new Refusal(400, 'This picture is damaged');
       if (pointsOf(bytes) > mostPoints) {

@@ -158,12 +158,8 @@ export const ai: Service = {
       const { id, imUserId: owner } = gate.requireAccount(request);
       const part = await request.file({ limits: { fileSize: LARGEST_ATTACHMENT + 1 } });
       const isKnown = part && (TYPES.test(part.mimetype) || ENDINGS.test(part.filename));
-      if (!isKnown || !mayUpload(String(id))) {
-        // Unread bytes would hold up whatever the app asks next on this connection.
-        part?.file.resume();
-        if (isKnown) throw new Refusal(429, TOO_OFTEN);
-        throw new Refusal(400, ['This kind of file can’t be read', '不支持这种文件']);
-      }
+      if (!isKnown) throw new Refusal(400, ['This kind of file can’t be read', '不支持这种文件']);
+      if (!mayUpload(String(id))) throw new Refusal(429, TOO_OFTEN);
       const { file, mimetype, filename } = part;
       const { url, size } = await files.keep(file, mimetype, {
         name: filename,

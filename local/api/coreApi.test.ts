@@ -1,6 +1,6 @@
 import { once } from 'node:events';
 import { readFile } from 'node:fs/promises';
-import { request, type IncomingMessage } from 'node:http';
+import { Agent, request, type IncomingMessage } from 'node:http';
 import { fileURLToPath } from 'node:url';
 import { crc32 } from 'node:zlib';
 import { fastify } from 'fastify';
@@ -198,12 +198,30 @@ it('keeps a picture whole or refuses it', async () => {
   expect(refused.map(({ status }) => status)).toEqual([413, 400, 400, 400, 400]);
 });
 
+it('answers the next question on the connection of a refused upload', async () => {
+  const { token } = await signUp();
+  const agent = new Agent({ keepAlive: true, maxSockets: 1 });
+  const ask = async (method: string, path: string, type = '', body = Buffer.alloc(0)) => {
+    const headers = { Authorization: `Bearer ${token}`, 'Content-Type': type };
+    const asked = request(origin + path, { agent, method, headers }).end(body);
+    const [answer] = (await once(asked, 'response')) as [IncomingMessage];
+    answer.resume();
+    return answer.statusCode;
+  };
+  const upload = Buffer.concat([PICTURE_HEAD, Buffer.alloc(30 * 1024 * 1024)]);
+  const form = 'multipart/form-data; boundary=b';
+  expect(await ask('POST', '/api/user/upload-image', form, upload)).toBe(413);
+  expect(await ask('GET', '/api/auth/me')).toBe(200);
+  agent.destroy();
+});
+
+const PICTURE_HEAD = Buffer.from(
+  '--b\r\nContent-Disposition: form-data; name="file"; filename="a"\r\nContent-Type: image/png\r\n\r\n',
+);
+
 it('pictures that almost arrive fill no memory', async () => {
   const { token } = await signUp();
   const before = process.memoryUsage().rss;
-  const head = Buffer.from(
-    '--b\r\nContent-Disposition: form-data; name="file"; filename="a"\r\nContent-Type: image/png\r\n\r\n',
-  );
   const most = Buffer.alloc(19 * 1024 * 1024);
   const uploads = Array.from({ length: 12 }, () =>
     request(`${origin}/api/user/upload-image`, {
@@ -216,7 +234,7 @@ it('pictures that almost arrive fill no memory', async () => {
   );
   await Promise.all(
     uploads.map((upload) => {
-      upload.write(head);
+      upload.write(PICTURE_HEAD);
       return new Promise((sent) => void upload.write(most, sent));
     }),
   );

@@ -73,6 +73,8 @@ export async function prepareCoreApi(
       await finished(answer).catch(() => undefined);
     });
   });
+  // Unread bytes, as of a refused upload, would hold up whatever the app asks next on this connection.
+  server.addHook('onResponse', async ({ raw }) => void raw.unpipe().resume());
   server.setErrorHandler((error, request, reply) => {
     // Browsers would cache for good that something is gone (410), also for the next person.
     reply.header('Cache-Control', 'no-store');
