@@ -48,7 +48,8 @@ export async function findSuccessor(
       // Nodes may have the block of a payment a moment before they find it by its hash.
       const isItself = txHash?.toLowerCase() === sent.txHash.toLowerCase();
       if (!found || !txHash || isItself) return undefined;
-      return paysTheSame(readTransaction(rawTx), found) ? { txHash } : 'other';
+      const isAnew = paysTheSame(readTransaction(rawTx), found) && !others.includes(txHash);
+      return isAnew ? { txHash } : 'other';
     } catch (error) {
       // The wallet's history reaches further back.
       console.warn('[wallet] no look at the blocks:', String(error));

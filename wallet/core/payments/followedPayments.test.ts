@@ -4,6 +4,7 @@ import { queryClient } from '@/foundation/query/queryClient';
 import type { AuthData } from '@/foundation/session/session.types';
 import { setAuth } from '@/foundation/session/sessionStore';
 import { serializeTransaction } from '@/platform/wallets/evm';
+import { nextNonce } from './sentNonces';
 import { checkFollowedPayments, followPayment, onReplaced } from './followedPayments';
 
 const [MAYA, LEO] = [`0x${'a1'.repeat(20)}`, `0x${'b2'.repeat(20)}`];
@@ -98,6 +99,12 @@ it.each<[string, Made[][], unknown[]]>([
   serve(blocks);
   await pass(90);
   expect(heard).toEqual(outcome);
+});
+
+it('the next payment leaves a waiting one its nonce, though a node may not count it', async () => {
+  await pass(90);
+  await checkFollowedPayments('7');
+  expect(nextNonce(7, MAYA, 5n)).toBe(6n);
 });
 
 it('whoever pays again is told once of a payment that is missing', async () => {

@@ -17,6 +17,7 @@ import {
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { ARRIVES_WITHIN_MS, chainAnswerQuery, type ChainVerdict } from '../transfer/chainVerdict';
 import { findSuccessor, readNonce } from './findSuccessor';
+import { noteNonce } from './sentNonces';
 
 const followed = z.object({
   txHash: id,
@@ -79,11 +80,16 @@ function tellArrival({ amount }: Followed, verdict: ChainVerdict | undefined): b
   return true;
 }
 
-/** Notes the nonce while a node knows the payment: once it is replaced, none does. */
-async function noteNonce(one: Followed): Promise<void> {
-  if (one.nonce !== null) return;
-  const nonce = await readNonce(one).catch(() => undefined);
-  if (nonce !== undefined) await change(one.txHash, { nonce });
+/**
+ * Keeps the nonce while a node knows the payment: once it is replaced, none does. For a while the next payment must not
+ * take it, whichever node counts; later most nodes may have given the payment up, and the next one would wait for ever.
+ */
+async function keepNonce(one: Followed): Promise<void> {
+  const nonce = one.nonce ?? (await readNonce(one).catch(() => undefined));
+  if (nonce === undefined) return;
+  const isFresh = Date.now() - one.sentAt < LOOKS_OFTEN_FOR_MS;
+  if (isFresh) noteNonce(Number(one.chainId), one.from, BigInt(nonce));
+  if (one.nonce === null) await change(one.txHash, { nonce });
 }
 
 /**
@@ -100,7 +106,7 @@ async function follow(one: Followed, isHere: () => boolean): Promise<boolean> {
   if (!isHere()) throw new AppError('signedOut');
   if (typeof answer !== 'string') return isMissed && tellArrival(one, answer);
   if (answer === 'waiting') {
-    await noteNonce(one);
+    await keepNonce(one);
     throw new AppError('notYet');
   }
   const successor = await findSuccessor(one, [txHash, ...others]).catch((error: unknown) =>
