@@ -18,7 +18,9 @@ import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { LATE_PAYMENT_MS } from '@/wallet/core/handoff/handoff';
+import { findSuccessor } from '@/wallet/core/payments/findSuccessor';
 import { createPayments, hashOfMade, paymentWith } from '@/wallet/core/payments/payments';
+import { loadEvm } from '@/wallet/core/payments/sentNonces';
 import type { Made } from '@/wallet/core/payments/standing';
 import { paymentNews } from './paymentNews';
 import { walletKey } from '@/foundation/api/wallet/walletCalls';
@@ -57,17 +59,27 @@ export const fundedRedpackets = new Map<string, FundStatus>();
 /** The words of a node that has the payment from an earlier report, as services pass them on. */
 const HAS_IT = /already ?known|known transaction|already (been )?imported|nonce too low/i;
 
+type MadeFunding = PendingRedpacketFundRecovery & { standing: Made };
+
+/** Whether the chain has another payment with the same nonce, as when the wallet was used elsewhere: this one is void. */
+async function isVoid({ from, chainId, rawTx, standing }: MadeFunding): Promise<boolean> {
+  if (!chainId || standing.step !== 'signed') return false;
+  const { isHex, readTransaction } = await loadEvm();
+  if (!isHex(standing.signedTx)) return false;
+  const { nonce } = readTransaction(standing.signedTx);
+  const sent = { from, chainId, rawTx, nonce: Number(nonce), txHash: await hashOfMade(standing) };
+  return (await findSuccessor(sent, [])) === 'other';
+}
+
 /** The status of a red packet whose payment was refused only because its service has it already. */
-async function readFundedStatus(
-  { redpacketId, createdAt }: PendingRedpacketFundRecovery,
-  refusal: unknown,
-): Promise<FundStatus> {
+async function readFundedStatus(paid: MadeFunding, refusal: unknown): Promise<FundStatus> {
+  const { redpacketId, createdAt } = paid;
   const isKnown = refusal instanceof ApiError && HAS_IT.test(refusal.message);
   if (!isKnown || !isFinalRefusal(refusal)) throw refusal;
   const packet = { ...redpacketQuery(redpacketId), staleTime: 0 };
   const { status } = await queryClient.fetchQuery(packet);
   const isFresh = Date.now() - createdAt < LATE_PAYMENT_MS;
-  if (status === 'created' && isFresh) throw new AppError('notBegun');
+  if (status === 'created' && isFresh && !(await isVoid(paid))) throw new AppError('notBegun');
   if (status === 'created' || status === 'failed') throw refusal;
   return status === 'completed' ? 'completed' : 'funded';
 }
