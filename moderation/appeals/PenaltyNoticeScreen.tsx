@@ -128,7 +128,15 @@ function PenaltyCard({ penalty }: { penalty: EligibleViolation }) {
             <View
               style={[styles.bar, { backgroundColor: index <= step ? C.ladderOn : C.ladderOff }]}
             />
-            <Text style={[styles.label, index === step ? styles.current : undefined]}>{label}</Text>
+            <Text
+              style={[
+                styles.label,
+                !label.includes(' ') && styles.word,
+                index === step && styles.current,
+              ]}
+            >
+              {label}
+            </Text>
           </View>
         ))}
       </View>
@@ -144,7 +152,8 @@ const styles = StyleSheet.create({
   ladder: { flexDirection: 'row', gap: 6 },
   step: { flex: 1, gap: 6 },
   bar: { height: 6, borderRadius: 3 },
-  // Labels reach into the gaps, so that no word breaks on narrow screens.
-  label: { ...typography.tiny, marginHorizontal: -3, color: C.tertiary, textAlign: 'center' },
+  label: { ...typography.tiny, color: C.tertiary, textAlign: 'center' },
+  // A single word reaches into the gaps before it breaks on narrow screens.
+  word: { marginHorizontal: -4 },
   current: { color: C.text, fontWeight: '700' },
 });
