@@ -39,7 +39,7 @@ export function createArrivals(store: Store) {
     isInCrowd: (account: Account): boolean =>
       (store.get<{ count: number }>(
         `SELECT count(*) AS count FROM arrivals own JOIN arrivals other
-           ON other.address = own.address AND abs(other.at - own.at) < 30000
+           ON other.address = own.address AND other.at BETWEEN own.at - 30000 AND own.at + 30000
          WHERE own.account = ?`,
         account.id,
       )?.count || Infinity) > MOST_TOGETHER,
