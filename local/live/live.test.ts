@@ -6,9 +6,10 @@ import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import type { Account } from '@/local/accounts/accounts';
 import { setClockAhead } from '@/local/control/clock';
-import type { Admission } from '@/local/rooms/rooms';
+import { ABSENCE_MS, type Admission } from '@/local/rooms/rooms';
 import { enterWithOwnClient, OWN_CLIENTS } from '@/local/rooms/testClient';
 import { startTestServices } from '@/local/testServices';
+import { createLiveRooms } from './liveRooms';
 import { createReplays } from './replays';
 
 let services: Awaited<ReturnType<typeof startTestServices>>;
@@ -142,6 +143,7 @@ it.each([
   ['lose the room', (id: string) => services.context.rooms.remove(id, idOf('leo'))],
   ['come in anew', (id: string) => ask('leo', `sessions/${id}/join-token`, {})],
   ['are muted', () => mute('leo')],
+  ['do not come back after a restart', restartEmpty],
 ])('takes guests off the stage who %s, until they ask again', async (_, happens) => {
   const id = await goLive('maya');
   const line = await enter('leo', id);
@@ -155,6 +157,17 @@ it.each([
   await vi.waitFor(async () => expect(await stage()).toHaveLength(1));
   line.terminate();
 });
+
+/** Lives as after a restart of the services to which nobody comes back. */
+async function restartEmpty() {
+  const { context } = services;
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  const anew = createLiveRooms({ ...context, rooms: { ...context.rooms, people: async () => [] } });
+  await anew.resume();
+  vi.advanceTimersByTime(ABSENCE_MS);
+  vi.useRealTimers();
+  anew.close();
+}
 
 it('lets nobody speak in lives who is muted', async () => {
   const id = await goLive('leo');

@@ -1,6 +1,6 @@
 import { isMuted, type Account } from '@/local/accounts/accounts';
 import { Refusal } from '@/local/api/answers';
-import type { Rights } from '@/local/rooms/rooms';
+import { ABSENCE_MS, type Rights } from '@/local/rooms/rooms';
 import type { LocalContext } from '@/local/service';
 import type { Guest, Live } from './records';
 
@@ -119,6 +119,17 @@ export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
     receive(room, account).catch(logError);
   });
 
+  const runningLives = () => store.all<Live>(`SELECT * FROM lives WHERE status = 'live'`);
+  let returning: NodeJS.Timeout | undefined;
+  /** Takes guests off the stage who have not come back after a restart, since nobody has seen them leave. */
+  function clearStages() {
+    for (const { id } of runningLives()) {
+      for (const { account } of onStage(id)) {
+        if (!present.get(id)?.has(imIdOf(account))) leaveStage(id, account);
+      }
+    }
+  }
+
   return {
     find,
     running,
@@ -159,7 +170,8 @@ export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
     },
     /** After a restart: reads who is in the lives, which have gone on if their rooms are on another machine. */
     async resume(): Promise<void> {
-      for (const { id } of store.all<Live>(`SELECT * FROM lives WHERE status = 'live'`)) {
+      returning = setTimeout(clearStages, ABSENCE_MS);
+      for (const { id } of runningLives()) {
         for (const person of await rooms.people(id)) {
           came(id, person);
           const account = accounts.byAnyId(person);
@@ -168,6 +180,7 @@ export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
       }
     },
     close() {
+      clearTimeout(returning);
       stopHearing();
       stopWatching();
     },

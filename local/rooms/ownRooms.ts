@@ -3,15 +3,13 @@ import type { Server } from 'node:http';
 import { acceptSockets } from '@/local/api/acceptSockets';
 import { createRateLimit } from '@/local/api/rateLimit';
 import type { News, Order, RoomsRunner } from './orders';
-import { ALL_RIGHTS, type Presence, type Rooms } from './rooms';
+import { ABSENCE_MS, ALL_RIGHTS, type Presence, type Rooms } from './rooms';
 import { startRoomsProcess } from './startRoomsProcess';
 import { type ApiKey, type Grants, joinToken, readToken } from './tokens';
 
 /** A client keeps its token for every new connection, so it lasts as long as the longest evening. */
 const TOKEN_LIFE = '12h';
 const TOKEN_LIFE_MS = 12 * 3_600_000;
-/** How long people may take to come back after the process of the rooms has started anew. */
-const ABSENCE_MS = 20_000;
 /** Pause before a recording goes on in a new process: one that can't start must not be tried without end. */
 const FILM_AGAIN_MS = 1000;
 

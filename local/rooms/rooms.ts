@@ -37,6 +37,9 @@ export interface Presence {
   person: string;
 }
 
+/** How long people whose connection is lost may take to come back. */
+export const ABSENCE_MS = 20_000;
+
 /** Rooms for calls and lives, with sound and pictures: on this machine, or on a separate LiveKit server. */
 export interface Rooms {
   /** Lets a guest into a room, which begins with the first one; good until they are removed or the room ends. */
@@ -49,7 +52,7 @@ export interface Rooms {
   remove(room: string, person: string): Promise<void>;
   end(room: string): Promise<void>;
   people(room: string): Promise<string[]>;
-  /** Reports who comes and leaves; a lost connection counts as left after 20 seconds. Returns the way to stop. */
+  /** Reports who comes and leaves; a lost connection counts as left after `ABSENCE_MS`. Returns the way to stop. */
   watch(listener: (presence: Presence) => void): () => void;
   /**
    * Records what a person sends, also after they come back. If the rooms start anew, it goes on at the next path.
