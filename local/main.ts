@@ -63,6 +63,8 @@ async function main() {
     };
     process.on('SIGINT', () => void stop());
     process.on('SIGTERM', () => void stop());
+    // The starting process was killed: nobody could stop this one from its terminal.
+    process.on('disconnect', () => void stop());
     process.send?.({ address: settings.appOrigin });
     console.info(`
   Vorna is at ${settings.appOrigin}

@@ -23,21 +23,25 @@ afterEach(() => rmSync(folder, { recursive: true, force: true }));
 async function startProgram() {
   const port = await threeFreePorts();
   const env = { ...process.env, VORNA_PORT: String(port), VORNA_DATA: folder };
-  const program = spawn(process.execPath, ['--import', 'tsx', 'local/main.ts'], { env });
+  const program = spawn(process.execPath, ['--import', 'tsx', 'local/main.ts'], {
+    env,
+    stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
+  });
   let said = '';
-  program.stdout.on('data', (text) => (said += String(text)));
-  program.stderr.on('data', (text) => (said += String(text)));
+  program.stdout?.on('data', (text) => (said += String(text)));
+  program.stderr?.on('data', (text) => (said += String(text)));
   return { program, port, said: () => said, ended: once(program, 'exit') };
 }
 
-it('a second start on the same folder is told where the first one is', async () => {
+it('a second start is told where the first one is, which ends with the process that began it', async () => {
   const first = await startProgram();
   await expect.poll(first.said, { timeout: 60_000 }).toContain('Vorna is at');
   const second = await startProgram();
   await second.ended;
   expect(second.said()).toContain(`running already at http://localhost:${first.port}.`);
-  first.program.kill('SIGKILL');
-  await first.ended;
+  // As when the starting process is killed.
+  first.program.disconnect();
+  expect(await first.ended).toEqual([0, null]);
 }, 90_000);
 
 it('a first start that ends in its middle leaves no half world', async () => {
