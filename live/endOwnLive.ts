@@ -1,7 +1,7 @@
 import { endLiveKitLive } from '@/foundation/api/live/sessions';
 import { createAccountStore } from '@/foundation/session/perAccount';
 
-/** What their host has ended on this phone: a list that was asked for before still has them. */
+/** The lives that the user has ended on this phone: a list that was requested before may still have them. */
 export const livesEndedHere = createAccountStore<readonly string[]>([]);
 
 /** Takes the access token with which the live was begun where the host may have signed out by then. */

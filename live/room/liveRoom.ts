@@ -116,7 +116,7 @@ export function openLiveRoom({ session, line, ownName, sends, onLost }: LiveRoom
     }
     const message = SEAT_NEWS[news];
     if (!message) return;
-    // Nobody is told to wait who is on air already.
+    // The notice to wait closes once the host has decided.
     const until = news === 'applied' ? seat.whenDecided() : undefined;
     showThemedAlert({ message: t(message), until });
   });

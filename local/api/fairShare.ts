@@ -15,8 +15,8 @@ const FORGOTTEN_AFTER_MS = 10 * 60_000;
 type Work = () => void;
 
 /**
- * Does what people ask for, one thing after the other: of all who wait, whoever has had the least time lately comes
- * first. A few who ask without end share what the others leave, and those hardly notice.
+ * Runs requests one after another. Of all waiting callers, the one who has used the least time lately comes first, so
+ * that a few who ask without end only get the time that the others leave.
  */
 export function createFairShare() {
   const waiting = new Map<string, Work[]>();

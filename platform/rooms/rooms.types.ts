@@ -1,7 +1,7 @@
 import type { LocalAudioTrack, LocalVideoTrack, RemoteVideoTrack } from 'livekit-client';
 import type { Store } from '@/foundation/flow/store';
 
-/** A camera's picture, for `VideoTrackView`. The same one stays the same object. */
+/** A camera's picture, for `VideoTrackView`. One track is always the same object. */
 export type VideoTrack = LocalVideoTrack | RemoteVideoTrack;
 
 export interface RoomParticipant {

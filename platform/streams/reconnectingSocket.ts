@@ -30,13 +30,13 @@ interface CallOptions {
    * waits for the service's answer, even without a connection. It is repeated only to a service that knows its key.
    */
   isChange?: boolean;
-  /** Once it aborts, the call has failed, and leaves on no later line. */
+  /** Once it aborts, the call has failed, and isn't sent on a later connection. */
   signal?: AbortSignal;
 }
 
 interface PendingCall extends CallOptions {
   frame: QuestionFrame;
-  /** On this line. */
+  /** Sent on the present connection. */
   isSent: boolean;
   /** The change was sent, on this connection or an earlier one. */
   mayBeMade: boolean;
@@ -51,7 +51,7 @@ const CALL_PATIENCE = 10_000;
  * slow.
  */
 const SILENCE = 8000;
-/** The same on the slowest line. */
+/** The same on the slowest connection. */
 const LONGEST_SILENCE = 32_000;
 /** The same once the device says that its network has changed. */
 const DOUBTFUL_SILENCE = 1500;
@@ -72,7 +72,7 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
   let failures = 0;
   let retry: ReturnType<typeof setTimeout> | undefined;
   let silence: ReturnType<typeof setTimeout> | undefined;
-  /** Twice what the line takes to answer; doubled with each try to build it that stays without an answer. */
+  /** Twice the time that the last answer took; doubled after each attempt to connect that gets none. */
   let longestWait = SILENCE;
   let heardAt = 0;
   let unsent = 0;
@@ -220,7 +220,7 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
     socket = opened;
     listen();
     opened.onopen = () => {
-      // That it opens is a word, too.
+      // An opened connection is a sign of life, too.
       clearTimeout(silence);
       silence = undefined;
       write({ id: greetingID, call: 'login', request: options.greeting() });

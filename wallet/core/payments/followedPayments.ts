@@ -102,7 +102,7 @@ async function follow(one: Followed, isHere: () => boolean): Promise<boolean> {
   const age = Date.now() - sentAt;
   if (age < LOOKS_OFTEN_FOR_MS) lookAgain();
   const answer = age < LOOK_AFTER_MS ? 'waiting' : await askChain(one, sentAt).catch(forgetAt(age));
-  // Whoever signs in next must neither read of this payment nor take it over.
+  // The next user of this phone must neither read of this payment nor take it over.
   if (!isHere()) throw new AppError('signedOut');
   if (typeof answer !== 'string') return isMissed && tellArrival(one, answer);
   if (answer === 'waiting') {
