@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { useRef, type ReactNode } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
@@ -34,10 +34,14 @@ export function BeforeLiveContent(props: BeforeLiveContentProps) {
   const common = commonStylesFor(useAppTheme().theme);
   const { bottom } = useAppSafeAreaInsets();
   const change = (part: Partial<LiveSettings>) => onChange({ ...settings, ...part });
+  const form = useRef<ScrollView>(null);
   usePreviewDevices();
   return (
     <KeyboardRoom spare={bottom}>
       <ScrollView
+        ref={form}
+        // On low pages the access code would appear out of sight.
+        onContentSizeChange={() => settings.isPrivate && form.current?.scrollToEnd()}
         contentContainerStyle={common.body}
         keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
