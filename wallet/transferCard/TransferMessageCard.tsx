@@ -41,7 +41,7 @@ function TransferMessageCard({ card, message }: CardProps<TokenTransferPayload>)
   const { v9 } = theme;
   const common = commonStylesFor(theme);
   const { data: state = 'unread' } = useQuery(transferStateQuery(card, message));
-  const isUnheardOf = ['waiting', 'unheard', 'missing', 'unpaid'].includes(state);
+  const isUnheardOf = ['waiting', 'unheard', 'missing', 'unpaid', 'forgotten'].includes(state);
   const enabled = isUnheardOf && message.flow === 'out';
   const unsent = useQuery({ ...unsentTransfersQuery, enabled }).data?.[card.txHash.toLowerCase()];
   const token = { chainId: card.chainId, tokenAddress: card.tokenAddress ?? NATIVE_TOKEN };
