@@ -10,16 +10,21 @@ export function formatElapsed(seconds: number): string {
   return hours > 0 ? `${hours}:${rest}` : rest;
 }
 
-/**
- * Makes a formatter once for each language and place: that costs a hundred times as much as its use. The phone's own
- * place isn't named to it, since some phones give names that they don't take, such as "GMT+08:00".
- */
+/** In the phone's own place where the phone doesn't know its name: some call theirs "GMT+08:00". */
+function formatterIn(zone: string, locale: string, options: Intl.DateTimeFormatOptions) {
+  try {
+    return new Intl.DateTimeFormat(locale, { ...options, timeZone: zone });
+  } catch {
+    return new Intl.DateTimeFormat(locale, options);
+  }
+}
+
+/** Makes a formatter once for each language and place: that costs a hundred times as much as its use. */
 export function timeFormatter(options: Intl.DateTimeFormatOptions) {
   const made = new Map<string, Intl.DateTimeFormat>();
   return (locale: string, zone: string): Intl.DateTimeFormat => {
     const key = `${locale} ${zone}`;
-    const place = zone === timeZone.get() ? undefined : zone;
-    const one = made.get(key) ?? new Intl.DateTimeFormat(locale, { ...options, timeZone: place });
+    const one = made.get(key) ?? formatterIn(zone, locale, options);
     made.set(key, one);
     return one;
   };
