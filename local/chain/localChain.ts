@@ -312,7 +312,7 @@ export async function openChain({ id, store, folder, onBlock }: ChainOptions) {
       await beginCheck(caller);
       const { nonce = 0 } = parseRawTransaction(raw);
       const sender = await senderOf(raw);
-      store.diskQuota.take(`chain ${sender}`, raw.length);
+      store.diskQuota.take(`chain ${sender.toLowerCase()}`, raw.length);
       const next = Number(await request<Hex>('eth_getTransactionCount', [sender, 'pending']));
       if (nonce > next + MOST_AHEAD) throw new ChainError('The nonce is too high', -32000);
       return send(raw);
