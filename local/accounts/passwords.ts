@@ -1,7 +1,7 @@
 import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto';
 import { promisify } from 'node:util';
 import { Refusal } from '@/local/api/answers';
-import { createTurnOrder } from '@/local/api/turns';
+import { createTurnOrder } from '@/local/api/turnOrder';
 
 const deriveNow = promisify(scrypt) as (
   password: string,

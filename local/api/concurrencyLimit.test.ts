@@ -26,3 +26,12 @@ it('lets two run at once, the others in their order, also behind one that fails'
   ]);
   expect([began, most]).toEqual([[0, 1, 2, 3, 4], 2]);
 });
+
+it('whoever asks once waits for one of somebody who asks a hundred times', async () => {
+  const atOnce = createConcurrencyLimit(1);
+  const began: string[] = [];
+  const ask = (caller: string) => atOnce(async () => void began.push(caller), caller);
+  const all = Array.from({ length: 100 }, () => ask('greedy'));
+  await Promise.all([...all, ask('modest')]);
+  expect(began.indexOf('modest')).toBeLessThan(3);
+});

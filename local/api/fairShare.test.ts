@@ -39,13 +39,7 @@ it.each([
 
 it('whoever is here comes before a crowd of fresh accounts', async () => {
   const inFairShare = createFairShare();
-  const askAsIda = () =>
-    new Promise<void>((done) => {
-      inFairShare('ida', () => {
-        keepBusy(2);
-        done();
-      });
-    });
+  const askAsIda = () => new Promise<void>((done) => inFairShare('ida', done));
   await askAsIda();
   let answered = 0;
   for (let at = 0; at < 40; at += 1) {

@@ -47,7 +47,12 @@ export const endpointsOf = (apiOrigin: string, chainId: number) =>
 export function registerRpcEndpoints(server: FastifyInstance, chains: LocalChains) {
   // Two limits, so that simple reads don't wait for trial runs of contracts.
   const [inTurn, onTrial] = [createConcurrencyLimit(4), createConcurrencyLimit(4)];
-  const answer = async (chain: LocalChain, body: unknown, largest = LARGEST_ANSWER) => {
+  const answer = async (
+    chain: LocalChain,
+    caller: string,
+    body: unknown,
+    largest = LARGEST_ANSWER,
+  ) => {
     const { id, method, params } = callForm.parse(body);
     try {
       if (method === 'eth_sendRawTransaction' && isHex(params[0])) {
@@ -55,7 +60,11 @@ export function registerRpcEndpoints(server: FastifyInstance, chains: LocalChain
       }
       if (!READS.has(method)) throw new ChainError(`The method ${method} is not available`, -32601);
       const ask = () => chain.request(method, withinLimits(method, params), largest);
-      return { jsonrpc: '2.0', id, result: await (isTrial(method) ? onTrial : inTurn)(ask) };
+      return {
+        jsonrpc: '2.0',
+        id,
+        result: await (isTrial(method) ? onTrial : inTurn)(ask, caller),
+      };
     } catch (error) {
       if (!(error instanceof ChainError)) throw error;
       return { jsonrpc: '2.0', id, error: { code: error.code, message: error.message } };
@@ -63,17 +72,17 @@ export function registerRpcEndpoints(server: FastifyInstance, chains: LocalChain
   };
   for (const path of CHAIN_IDS.flatMap((id) => endpointsOf('', id))) {
     const id = Number(path.split('/')[2]);
-    server.post(path, async ({ body }) => {
+    server.post(path, async ({ body, ip }) => {
       const chain = (await chains.open()).get(id);
       if (!chain) throw new Error(`There is no chain ${id}`);
       if (Array.isArray(body) && body.length > LARGEST_BATCH) {
         throw new Refusal(413, `Ask no more than ${LARGEST_BATCH} questions at once`);
       }
-      if (!Array.isArray(body)) return answer(chain, body);
+      if (!Array.isArray(body)) return answer(chain, ip, body);
       const answers = [];
       // One after another: all at once would keep everybody else waiting for the last of them.
       const largest = LARGEST_ANSWER / body.length;
-      for (const one of body) answers.push(await answer(chain, one, largest));
+      for (const one of body) answers.push(await answer(chain, ip, one, largest));
       return answers;
     });
   }

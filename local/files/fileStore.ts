@@ -217,7 +217,7 @@ export function createFileStore(
         output = createWriteStream(unfinished);
         await pipeline(bytes, output);
         clearTimeout(patience);
-        if (check) await inTurn(async () => check(await readFile(unfinished)));
+        if (check) await inTurn(async () => check(await readFile(unfinished)), owner);
         const points =
           pointsOf(await beginningOf(unfinished, size)) || (await pointsOfHugeFilm(unfinished));
         await rename(unfinished, join(folder, file));
