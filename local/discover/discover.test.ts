@@ -212,3 +212,9 @@ it('shows no picture that would fill the memory of whoever scrolls past it', asy
   const media = [{ url: `${settings.apiOrigin}/files/${name}` }];
   expect((await post(maya, 'posts', { media })).status).toBe(400);
 });
+
+it('nobody takes the whole first page of everybody’s feed', async () => {
+  await post(friend, 'posts', { body: 'Fresh bread at the corner' });
+  for (let at = 0; at < 30; at += 1) await post(stranger, 'posts', { body: 'Buy now' });
+  expect(await bodiesOf(fan, 'feed/global')).toContain('Fresh bread at the corner');
+});

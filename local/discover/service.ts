@@ -86,9 +86,10 @@ interface OfThing {
 
 const HOUR_MS = 3_600_000;
 const tooOften = () => new Refusal(429, ['Too many requests', '操作过于频繁']);
-/** Limits for an hour: enough for busy people, while nobody fills the feeds of all others. */
+/** Enough for busy people, while nobody fills the feeds of all others. */
 const createRateLimits = () => ({
-  post: createRateLimit(100, HOUR_MS),
+  // Fewer than the first page of everybody's feed has.
+  post: createRateLimit(19, HOUR_MS / 6),
   comment: createRateLimit(300, HOUR_MS),
   like: createRateLimit(1200, HOUR_MS),
 });
