@@ -7,6 +7,7 @@ import {
   parseAbi,
   parseEther,
   parseUnits,
+  toHex,
   type Hex,
   type SignedAuthorizationList,
 } from 'viem';
@@ -345,6 +346,14 @@ describe('the chain', () => {
     await send(next, 1n);
     await harbor().settled();
     expect(hashes.map(harbor().knows)).toEqual([false, true]);
+    // By such counts the app finds what has taken a payment's place.
+    const newest = Number(await harbor().request('eth_blockNumber'));
+    const countAt = (block: number) =>
+      harbor().request('eth_getTransactionCount', [ada.address, toHex(block)]);
+    expect(await Promise.all([newest - 1, newest].map(countAt))).toEqual([
+      toHex(next),
+      toHex(next + 2),
+    ]);
     // Thousands could wait for good, and each start would begin with them.
     const form = { type: 'legacy', chainId: HARBOR, gas: 21_000n, gasPrice: GAS_PRICE } as const;
     const early = await ada.signTransaction({ ...form, to: ben.address, nonce: next + 1000 });
