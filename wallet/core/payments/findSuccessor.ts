@@ -1,6 +1,7 @@
 import { asRecord, asText } from '@/foundation/api/records';
 import { walletChainsQuery } from '@/foundation/api/wallet/chains';
 import { queryClient } from '@/foundation/query/queryClient';
+import { isSameAddress } from '../activeWallet';
 import { resolveChainRpcUrls } from '../transfer/chainRpcUrls';
 import { findAmongNodes, withRpcFailover, type RpcCall } from '../transfer/rpcFailover';
 import { findByNonce } from './findByNonce';
@@ -20,11 +21,14 @@ const nodesOf = async (chainId: string) =>
   resolveChainRpcUrls(chainId, await queryClient.ensureQueryData(walletChainsQuery(true)));
 
 /** The nonce that a wallet has given a payment; undefined where no node knows the payment. */
-export async function readNonce({ chainId, txHash }: Sent): Promise<number | undefined> {
-  const nonce = await findAmongNodes(await nodesOf(chainId), async (ask) =>
-    asText(asRecord(await ask('eth_getTransactionByHash', [txHash])).nonce),
-  );
-  return nonce === undefined ? undefined : Number(nonce);
+export async function readNonce({ from, chainId, txHash }: Sent): Promise<number | undefined> {
+  const made = await findAmongNodes(await nodesOf(chainId), async (ask) => {
+    const answer = asRecord(await ask('eth_getTransactionByHash', [txHash]));
+    return answer.nonce ? answer : undefined;
+  });
+  // Some wallets have a service send their payments, which counts by itself.
+  const isOwn = isSameAddress(asText(made?.from), from);
+  return made && isOwn ? Number(made.nonce) : undefined;
 }
 
 /**

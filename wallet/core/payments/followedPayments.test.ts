@@ -107,6 +107,13 @@ it('the next payment leaves a waiting one its nonce, though a node may not count
   expect(nextNonce(7, MAYA, 5n)).toBe(6n);
 });
 
+it('the next payment keeps to the wallet’s own count where a service has sent the one before', async () => {
+  serve([], [made(900, 'ee', { from: LEO })]);
+  await followPayment({ ...sent, txHash: hashOf('ee') });
+  await pass(20);
+  expect(nextNonce(7, MAYA, 6n)).toBe(6n);
+});
+
 it('whoever pays again is told once of a payment that is missing', async () => {
   serve([]);
   await pass(90);
