@@ -23,6 +23,8 @@ const binding = z.object({
   address: z.optional(filledText),
   /** The wallet's signature, until the server has it. */
   proof: z.optional(proof),
+  /** Nobody waits for the approval any more. The record stays, since it says whose it was. */
+  isOver: z.optional(z.boolean()),
 });
 type Binding = z.infer<typeof binding>;
 
@@ -30,17 +32,17 @@ type Binding = z.infer<typeof binding>;
 const record = deviceRecord('vorna_pending_wallet_binding', recordBy<Binding>(binding));
 
 export const storePendingBinding = (
-  expected: Omit<Binding, 'createdAt' | 'proof'>,
+  expected: Omit<Binding, 'createdAt' | 'proof' | 'isOver'>,
 ): Promise<void> => record.write({ ...expected, createdAt: Date.now() });
 
 /** Once the binding page has its answer, or the user has cancelled. */
 export const clearPendingBinding = (state: string): Promise<void> =>
-  record.update((known) => (known?.state === state ? undefined : known));
+  record.update((known) => (known?.state === state ? { ...known, isOver: true } : known));
 
 /** Adds a wallet whose approval came after its page was gone, and tells the user whether it worked. */
 export async function resumePendingBinding(): Promise<void> {
   const known = await record.read();
-  if (!known?.proof || known.userId !== myId()) return;
+  if (!known?.proof || known.isOver || known.userId !== myId()) return;
   await record.remove();
   const { address, bindSource, createdAt, proof: given } = known;
   const bind = async () => {
@@ -60,12 +62,14 @@ export async function resumePendingBinding(): Promise<void> {
 
 /** Takes an approval that came after its page was gone. It comes only once, so it is stored before anything else. */
 export async function takeLateProof(state: string, given: AddressProof): Promise<void> {
-  let isKnown = false;
+  let isAwaited = false;
+  let owner: string | undefined;
   await record.update((known) => {
-    isKnown = known?.state === state;
-    return known && isKnown ? { ...known, proof: given } : known;
+    owner = known?.userId;
+    isAwaited = known?.state === state && !known.isOver;
+    return known && isAwaited ? { ...known, proof: given } : known;
   });
-  if (isKnown) return resumePendingBinding();
+  if (isAwaited) return resumePendingBinding();
   // The user has left the page and approved all the same: without this they would believe that the wallet was added.
-  if (myId()) showToast({ type: 'info', text1: t('wallet.approvedTooLate') });
+  if (owner && owner === myId()) showToast({ type: 'info', text1: t('wallet.approvedTooLate') });
 }
