@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { messageMultiSelect } from '@/chat/actions/multiSelect';
 import { useChatContext } from '@/chat/core/ChatContext';
 import { useChatUIColors } from '@/chat/core/chatColors';
-import { useGroupEnding } from '@/chat/notices/groupEndings';
+import { GROUP_ENDINGS, useGroupEnding } from '@/chat/notices/groupEndings';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -19,7 +19,7 @@ export function MessageInput() {
   const { v9 } = useAppTheme().theme;
   const id = useChatContext((chat) => chat.currentConversation?.conversationID);
   const isPicking = useStore(messageMultiSelect, ({ active }) => active);
-  const isDissolved = useGroupEnding(id) === 'dissolved';
+  const ending = useGroupEnding(id);
   if (isPicking) {
     return (
       <Ground>
@@ -27,11 +27,11 @@ export function MessageInput() {
       </Ground>
     );
   }
-  if (isDissolved) {
+  if (ending) {
     return (
       <Ground>
         <View role="alert" style={styles.closed}>
-          <Text style={[styles.notice, { color: v9.textSub }]}>{t('chat.groupDissolved')}</Text>
+          <Text style={[styles.notice, { color: v9.textSub }]}>{t(GROUP_ENDINGS[ending])}</Text>
         </View>
       </Ground>
     );

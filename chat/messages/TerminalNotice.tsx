@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { GROUP_ENDINGS, useGroupEnding } from '@/chat/notices/groupEndings';
+import { useGroupEnding } from '@/chat/notices/groupEndings';
 import { chatSendGuardNotice } from '@/chat/sending/sendGuardNotice';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
@@ -15,7 +15,13 @@ export function TerminalNotice({ conversationID }: { conversationID: string }) {
     (notice) => notice?.reason === 'not-in-group' && notice.conversationID === conversationID,
   );
   const ending = useGroupEnding(conversationID);
-  const key = ending ? GROUP_ENDINGS[ending] : hasLeft && 'messageList.leftGroup';
+  // Removed members read the reason in the composer's place.
+  const key =
+    ending === 'dissolved'
+      ? 'chat.groupDissolved'
+      : hasLeft && !ending
+        ? 'messageList.leftGroup'
+        : undefined;
   return (
     <View style={styles.end}>
       {key && <Text style={[styles.notice, { color: v9.textSub }]}>{t(key)}</Text>}

@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useChatContext } from '@/chat/core/ChatContext';
+import { useGroupEnding } from '@/chat/notices/groupEndings';
 import { chatSendGuardNotice, type ChatSendBlockReason } from '@/chat/sending/sendGuardNotice';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts, type TextKey } from '@/foundation/i18n/texts';
@@ -26,8 +27,10 @@ export function SendGuardBanner({ conversationID }: { conversationID: string }) 
   const isGone = useChatContext(
     (chat) => chat.currentConversation?.userProfile?.nick === DELETED_ACCOUNT,
   );
+  const ending = useGroupEnding(conversationID);
   const key = notice?.conversationID === conversationID && TEXTS[notice.reason];
-  if (!key) return null;
+  // For a group that has ended, the text in the composer's place says so.
+  if (!key || ending) return null;
   const isStranger = notice.reason === 'not-friend';
   return (
     <View

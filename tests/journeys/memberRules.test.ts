@@ -67,14 +67,14 @@ journey(
     await goBack(haoran);
     await sees(haoran, '5 members');
 
-    // The removed member reads so below the messages, and above them why nothing can be sent.
+    // The removed member reads it once, in the place of the composer.
     await sees(noor, 'You were removed from this group.');
+    await noor.getByRole('textbox', { name: 'Send a message' }).waitFor({ state: 'detached' });
     await noor.reload();
     await openChat(noor, GROUP);
     await sees(noor, '我读得慢，查了好多词，但很喜欢');
-    await sees(noor, 'You are no longer in this group. Messages cannot be sent.');
     const told = noor.getByText(/removed from|kicked out|no longer in/).filter({ visible: true });
-    expect(await told.count()).toBe(2);
+    expect(await told.allInnerTexts()).toEqual(['You were removed from this group.']);
     await shot(noor, 'removed');
   },
 );

@@ -21,7 +21,7 @@ function GroupTipWithDisplayName({ message }: ElementProps<LineType>) {
   return <ChatLine>{lineOf(message, t)}</ChatLine>;
 }
 
-/** Removed members read this below the last message. */
+/** Removed members read this in the composer's place. */
 const isOwnRemoval = ({ operationType, userIDList }: GroupTipPayload) =>
   operationType === TYPES.GRP_TIP_MBR_KICKED_OUT && userIDList.includes(myId() ?? '');
 
