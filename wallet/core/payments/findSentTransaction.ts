@@ -17,11 +17,14 @@ interface Asked {
   nonce?: number | null;
 }
 
-/** Whether a transaction on the chain, as nodes describe it, pays the same as `asked`. */
+/**
+ * Whether a transaction on the chain, as nodes describe it, pays the same as `asked`. Some wallets put a mark of their
+ * own behind the data, which tokens ignore.
+ */
 export const paysTheSame = (asked: EvmTransaction, { to, value, input }: UnknownRecord): boolean =>
   isSameAddress(asText(to), asked.to) &&
   BigInt(asText(value) || 0) === asked.value &&
-  asText(input)?.toLowerCase() === asked.data.toLowerCase();
+  (asText(input) ?? '').toLowerCase().startsWith(asked.data.toLowerCase());
 
 /**
  * Finds the hash under which a wallet has sent a payment, as when its page was gone or the wallet has sent it anew;

@@ -32,13 +32,13 @@ export async function readNonce({ from, chainId, txHash }: Sent): Promise<number
 }
 
 /**
- * What a wallet has sent in place of a payment that no node knows: the hash of the same payment, as after "Speed up", or
- * "other", as after "Cancel": then the payment can't be made any more. Undefined while it may still arrive.
+ * What a wallet has sent in place of a payment that no node knows: the hash of the same payment, as after "Speed up";
+ * "nothing", as after "Cancel", or "other": then the payment can't be made any more. Undefined while it may still arrive.
  */
 export async function findSuccessor(
   sent: Sent,
   others: readonly string[],
-): Promise<{ txHash: string } | 'other' | undefined> {
+): Promise<{ txHash: string } | 'nothing' | 'other' | undefined> {
   const { from, chainId, rawTx = '', nonce } = sent;
   const { isHex, readTransaction } = await loadEvm();
   if (!rawTx || !isHex(rawTx)) return undefined;
@@ -53,7 +53,11 @@ export async function findSuccessor(
       const isItself = txHash?.toLowerCase() === sent.txHash.toLowerCase();
       if (!found || !txHash || isItself) return undefined;
       const isAnew = paysTheSame(readTransaction(rawTx), found) && !others.includes(txHash);
-      return isAnew ? { txHash } : 'other';
+      if (isAnew) return { txHash };
+      // Wallets cancel a payment by one of nothing to themselves.
+      const isEmpty =
+        isSameAddress(asText(found.to), from) && BigInt(asText(found.value) || 0) === 0n;
+      return isEmpty ? 'nothing' : 'other';
     } catch (error) {
       // The wallet's history reaches further back.
       console.warn('[wallet] no look at the blocks:', String(error));

@@ -70,7 +70,7 @@ async function pass(seconds: number) {
 const heard: unknown[] = [];
 onReplaced('gift', {
   adopt: async (_payment, { txHash }) => void heard.push(txHash),
-  drop: async () => void heard.push('dropped'),
+  drop: async (_payment, isCancelled) => void heard.push(isCancelled ? 'cancelled' : 'overtaken'),
 });
 
 beforeEach(async () => {
@@ -91,9 +91,11 @@ it.each<[string, Made[][], unknown[]]>([
   ['nothing else', [[], []], []],
   ['the payment itself', [[made(5, 'aa')]], []],
   ['the same again', [[], [made(5, 'bb')], [], []], [hashOf('bb')]],
-  ['something else', [[made(5, 'cc', toHerself)], [], []], ['dropped']],
+  ['the same again, marked', [[made(5, 'bb', { input: '0x6f6b78' })]], [hashOf('bb')]],
+  ['something else', [[made(5, 'cc', { to: LEO, value: '0x3' })]], ['overtaken']],
+  ['nothing to itself', [[made(5, 'cc', toHerself)], [], []], ['cancelled']],
   // Paid once more after it was cancelled: that is another payment.
-  ['something else, then the same', [[made(5, 'cc', toHerself)], [made(6, 'dd')]], ['dropped']],
+  ['nothing, then the same', [[made(5, 'cc', toHerself)], [made(6, 'dd')]], ['cancelled']],
   ['the same, then the same', [[made(5, 'bb'), made(6, 'dd')]], [hashOf('bb')]],
 ])('after a payment its wallet has sent %s', async (_what, blocks, outcome) => {
   serve(blocks);

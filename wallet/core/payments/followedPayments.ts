@@ -44,8 +44,8 @@ type Followed = z.infer<typeof followed>;
 interface Successions {
   /** Takes over the new hash of a payment that its wallet has sent anew. */
   adopt(payment: unknown, hashes: { txHash: string; replaces: string }): Promise<void>;
-  /** The payment was cancelled in its wallet, and will never be made. */
-  drop(payment: unknown): Promise<void>;
+  /** The payment will never be made: it was cancelled in its wallet, or another one has taken its place. */
+  drop(payment: unknown, isCancelled: boolean): Promise<void>;
 }
 const kinds = new Map<string, Successions>();
 
@@ -113,8 +113,8 @@ async function follow(one: Followed, isHere: () => boolean): Promise<boolean> {
     console.warn('[wallet] no look for a successor:', String(error)),
   );
   if (!isHere()) throw new AppError('signedOut');
-  if (successor === 'other') {
-    await kinds.get(kind)?.drop(payment);
+  if (typeof successor === 'string') {
+    await kinds.get(kind)?.drop(payment, successor === 'nothing');
     return false;
   }
   if (successor) {

@@ -10,6 +10,7 @@ import {
 } from '@/foundation/outbox/outbox';
 import { anyValue, count, id, transformed, maybeId, readAs } from '@/foundation/schemas/schemas';
 import { myId, onAccountChange, withAccount } from '@/foundation/session/perAccount';
+import { WalletError } from '../walletError';
 import { UnconfirmedPaymentError, requirePayerConfirmation } from './payerConfirmation';
 import {
   needsNoConfirmation,
@@ -177,9 +178,13 @@ export function createPayments<P extends Payment, Answer>({
       const payment = readAs(rules.item, noted);
       if (payment) await payments.put({ ...payment, standing: { step: 'sent', ...hashes } });
     },
-    async drop(noted) {
+    async drop(noted, isCancelled) {
       const payment = readAs(rules.item, noted);
-      if (payment) await onUnwanted?.(payment);
+      if (!payment || !isMade(payment.standing)) return;
+      await onUnwanted?.(payment);
+      // Its payer believes that it was sent.
+      const made = { ...payment, standing: payment.standing };
+      if (!isCancelled) onRefused(made, new WalletError('nonceUsed'));
     },
   });
   return payments;
