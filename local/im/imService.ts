@@ -112,6 +112,9 @@ export function createImService(options: ImServiceOptions) {
       const keptKey = IDEMPOTENT_CALLS.has(call) ? undefined : key;
       const result = runIdempotent(user, keptKey, () => {
         if (ADDS.has(call)) store.diskQuota.take(user, size);
+        if (call === 'sendMessage') {
+          messages.requirePause(user, request as ServiceCalls['sendMessage']['request']);
+        }
         return handler(user, request);
       });
       if (call === 'sendMessage') onSent(user);

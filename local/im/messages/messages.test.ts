@@ -290,7 +290,7 @@ it('a forwarded history says what was said and by whom, whatever its sender writ
   await expect(passOn(cleo, dora, IDs)).rejects.toMatchObject({ code: 20001 });
 });
 
-it('a flood from one phone holds up nobody else', async () => {
+it('a flood from one phone holds up nobody else, and hardly reaches strangers', async () => {
   const flooding = await service.line(anna, 'phone');
   await flooding.login;
   const other = await service.line(bo, 'phone');
@@ -298,12 +298,14 @@ it('a flood from one phone holds up nobody else', async () => {
   const cleo = service.person('Cleo');
   let answered = 0;
   const sends = Array.from({ length: 3000 }, () =>
-    flooding.ask('sendMessage', textTo(cleo, 'flood')).then(() => (answered += 1)),
+    flooding.ask('sendMessage', textTo(cleo, 'flood')).finally(() => (answered += 1)),
   );
+  const all = Promise.allSettled(sends);
   await sends[0];
   await other.ask('getFriends', null);
   expect(answered).toBeLessThan(300);
-  await Promise.all(sends);
+  const sent = (await all).filter(({ status }) => status === 'fulfilled');
+  expect(sent.length).toBeLessThanOrEqual(100);
   const large = flooding.ask('sendMessage', textTo(bo, 'x'.repeat(2 * 1024 * 1024)));
   await expect(large).rejects.toMatchObject({ code: 10004 });
 });

@@ -62,6 +62,10 @@ export function createMessages(
 
   /** Limits messages in Vorna's own groups, where no owner is there to stop a flood. */
   const mayWrite = createRateLimit(30, 60_000);
+  /** Limits messages to somebody who has never answered: their phone would bring nothing else any more. */
+  const mayInsist = createRateLimit(100, 60_000);
+  /** Limits all messages of one sender: more than anybody writes and forwards, but no endless stream. */
+  const mayGoOn = createRateLimit(1000, 60_000);
   /** Limits how many people a sender can write to for the first time in an hour. */
   const mayAddress = createRateLimit(100, 3_600_000);
 
@@ -95,8 +99,16 @@ export function createMessages(
     return group;
   };
 
+  const tooOften = () => refuse('tooOften', 'You write too often. Wait a minute.');
+
   return {
     requireWay,
+
+    /** Refuses a phone's message if it is one of a flood. */
+    requirePause(user: string, { to, conversationType }: Omit<Way, 'cloudCustomData'>) {
+      const isToStranger = conversationType !== TYPES.CONV_GROUP && !friends.hasChosen(to, user);
+      if ((isToStranger && !mayInsist(`${user} ${to}`)) || !mayGoOn(user)) tooOften();
+    },
 
     /** A person's own message, with every check that a changed client could skip. */
     send(user: string, sent: OutgoingMessage): ServiceMessage {
@@ -130,9 +142,7 @@ export function createMessages(
           journal.afterwards(() => delivery.throughGroup(user, to, outgoing));
           return delivery.passing(user, { user, peer: to, isGroup: true }, outgoing);
         }
-        if (group?.owner === SYSTEM_USER && !mayWrite(user)) {
-          refuse('tooOften', 'You write too often. Wait a minute.');
-        }
+        if (group?.owner === SYSTEM_USER && !mayWrite(user)) tooOften();
         if (!isGroup && views.ofPair(user, to).lastSeq === 0 && !mayAddress(user)) {
           refuse('tooOften', 'You have written to many new people. Try again later.');
         }
