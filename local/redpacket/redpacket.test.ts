@@ -205,9 +205,9 @@ it('one payment is one red packet, and money that belongs to none comes back', a
   setClockAhead(0);
 });
 
-it('takes a payment that was sent anew under another hash, and no other', async () => {
+it('takes a payment that was sent anew under another hash, once, and no other', async () => {
   const { platformAddress: pot, fundAmountWei, redpacketId } = await create();
-  const fund = (txHash: string) => ask(person(0), `${redpacketId}/fund`, { txHash });
+  const fund = (txHash: string, id = redpacketId) => ask(person(0), `${id}/fund`, { txHash });
   const pays = async (to: string) => {
     const hash = await harbor.send(await sign(person(0).wallet, to, BigInt(fundAmountWei)));
     await harbor.settled();
@@ -221,6 +221,9 @@ it('takes a payment that was sent anew under another hash, and no other', async 
   const right = await pays(pot);
   expect((await fund(right)).data).toMatchObject({ status: 'funded', txHash: right });
   expect((await fund(other)).status).toBe(409);
+  const { redpacketId: second } = await create();
+  expect((await fund(keccak256('0x03'), second)).data.status).toBe('pending');
+  expect((await fund(right, second)).status).toBe(409);
 });
 
 it('nobody takes the payment of another for a red packet of their own', async () => {
