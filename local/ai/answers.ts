@@ -54,6 +54,8 @@ const NO_MODEL: Words = [
 ];
 
 interface Sources {
+  /** Who asks: people take turns with their documents. */
+  asker: string;
   files: FileStore;
   news: News;
 }
@@ -137,7 +139,7 @@ export async function* answerTo(
   // One after another: each takes memory of its own.
   for (const document of attached) {
     if (signal.aborted) return;
-    documents.push(await readDocument(sources.files, document));
+    documents.push(await readDocument(sources.files, document, sources.asker));
   }
   if (!settings) {
     yield* helpAnswer(question, documents, sources);

@@ -1,5 +1,6 @@
 import { fork } from 'node:child_process';
 import { createConcurrencyLimit } from '@/local/api/concurrencyLimit';
+import { createCallerLimit } from '@/local/api/turns';
 import type { FileStore } from '@/local/files/fileStore';
 import type { Attachment, Message } from './protocol';
 
@@ -11,6 +12,8 @@ const PATIENCE_MS = 15_000;
 const MOST_MEMORY = 512 * 1024 * 1024;
 /** Files read at once: many would take all memory and, each for itself, too long. */
 const inTurn = createConcurrencyLimit(3);
+/** Each of them may take all of `PATIENCE_MS`: one person leaves the other places to others. */
+const oneByOne = createCallerLimit(1);
 
 export interface ReadDocument {
   name: string;
@@ -51,13 +54,20 @@ function readPdf(bytes: Buffer): Promise<{ pageCount: number; text: string }> {
 }
 
 /** The text of an attached document; empty if it isn't on this machine or can't be read. */
-export async function readDocument(files: FileStore, document: Attachment): Promise<ReadDocument> {
+export async function readDocument(
+  files: FileStore,
+  document: Attachment,
+  asker: string,
+): Promise<ReadDocument> {
   const { url, name, contentType } = document;
   try {
     const bytes = await files.read(url, LARGEST_ATTACHMENT);
     if (!bytes) return { name, text: '' };
     const isPdf = contentType === 'application/pdf' || /\.pdf$/i.test(name);
-    if (isPdf) return { name, ...(await inTurn(() => readPdf(bytes))) };
+    if (isPdf) {
+      const read = () => inTurn(() => readPdf(bytes), asker);
+      return { name, ...(await oneByOne(asker, read)) };
+    }
     return { name, text: new TextDecoder().decode(bytes).slice(0, LONGEST_DOCUMENT) };
   } catch (error) {
     console.warn('[ai] a document was not read', error);

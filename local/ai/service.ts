@@ -83,7 +83,8 @@ export const ai: Service = {
         let said = '';
         underWay.set(account, (underWay.get(account) ?? 0) + 1);
         try {
-          for await (const piece of answerTo(question, { files, news }, settings.ai, gone.signal)) {
+          const sources = { asker: imUserId, files, news };
+          for await (const piece of answerTo(question, sources, settings.ai, gone.signal)) {
             if (gone.signal.aborted) return;
             if (piece.type === 'response') said += piece.data.content;
             yield sseFrame(piece);
