@@ -26,7 +26,8 @@ export function lazyScreen<Props extends object>(
   outside?: { Waiting: ComponentType; Failed: ComponentType },
 ): ComponentType<Props> {
   const code = queryOptions({
-    queryKey: ['screen', ahead.length],
+    // Not a count: it would begin anew when a developer's change reloads this module, and pages would swap places.
+    queryKey: ['screen', Math.random()],
     queryFn: load,
     staleTime: Infinity,
     gcTime: Infinity,
