@@ -39,7 +39,7 @@ async function installBrowser() {
   await install(SHELL).catch(() => install('chromium'));
 }
 
-/** A Chromium for the journeys, installed where the system's package manager can and may. */
+/** A Chromium for journeys, measurements and pictures, installed where the system's package manager can and may. */
 export async function requireBrowser() {
   const found = findBrowser();
   const isWanted = process.env.VORNA_CHROMIUM || found?.endsWith(SHELL) || !process.env.CI;
@@ -53,6 +53,6 @@ export async function requireBrowser() {
   const browser = findBrowser();
   if (browser) return browser;
   throw new CommandError(
-    'The journeys need Chromium. Install it (Debian: "sudo apt install chromium"), or name it: VORNA_CHROMIUM=/path/to/chromium npm test',
+    'This needs Chromium. Install it (Debian: "sudo apt install chromium"), or name it: VORNA_CHROMIUM=/path/to/chromium',
   );
 }
