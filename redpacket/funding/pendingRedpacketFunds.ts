@@ -68,7 +68,7 @@ async function isVoid({ from, chainId, rawTx, standing }: MadeFunding): Promise<
   if (!isHex(standing.signedTx)) return false;
   const { nonce } = readTransaction(standing.signedTx);
   const sent = { from, chainId, rawTx, nonce: Number(nonce), txHash: await hashOfMade(standing) };
-  return (await findSuccessor(sent, [])) === 'other';
+  return typeof (await findSuccessor(sent, [])) === 'string';
 }
 
 /** The status of a red packet whose payment was refused only because its service has it already. */
