@@ -25,7 +25,12 @@ const signIn = (userId: string | null) =>
   );
 
 /** A service that takes what it gets, fails for a reason, or holds the answer back. */
-const service = { taken: [] as string[], fails: new Map<string, string>(), hold: () => {} };
+const service = {
+  asked: [] as string[],
+  taken: [] as string[],
+  fails: new Map<string, string>(),
+  hold: () => {},
+};
 const refused: string[] = [];
 let answer: Promise<void> | undefined;
 const holdAnswers = () => {
@@ -42,6 +47,7 @@ const outbox = createOutbox<Post>({
   item: z.object({ key: text, words: text }),
   keyOf: ({ key }) => key,
   async send({ words }) {
+    service.asked.push(words);
     await answer;
     const reason = service.fails.get(words);
     if (reason === 'unforeseen') throw new RangeError('unforeseen');
@@ -60,6 +66,7 @@ const kept = (userId = 'ann') => {
 beforeEach(() => {
   vi.useFakeTimers();
   localStorage.clear();
+  service.asked.length = 0;
   service.taken.length = 0;
   service.fails.clear();
   refused.length = 0;
@@ -92,6 +99,7 @@ it('sends what an earlier run of the app has left', async () => {
 it('loses nothing that is put, or put anew, while it sends', async () => {
   holdAnswers();
   await outbox.put(post('first words', 'a'));
+  await vi.waitFor(() => expect(service.asked).toEqual(['first words']));
   await outbox.put(post('better words', 'a'));
   await outbox.put(post('b'));
   service.hold();
