@@ -32,9 +32,9 @@ export function registerPartnerPages(
     const body =
       `<p>Vorna wants to read the name of your X account. This page plays X on your machine.</p>` +
       `<form action="/x/answer"><input type="hidden" name="state" value="${state}">` +
-      `<label>Your X account <input name="handle" maxlength="16" placeholder="@name" autofocus></label>` +
+      `<label>Your X account <input name="handle" maxlength="16" placeholder="@name" required autofocus></label>` +
       `<button name="answer" value="allow">Allow</button>` +
-      `<button name="answer" value="cancel">Cancel</button></form>`;
+      `<button name="answer" value="cancel" formnovalidate>Cancel</button></form>`;
     return reply.type('text/html').send(html('X', body));
   });
   server.get('/x/answer', ({ query }, reply) => {
@@ -63,7 +63,7 @@ export function registerPartnerPages(
     const outcome =
       code && partners.useKaitoCode(code) ? 'Linked with Vorna' : 'This code is not valid';
     const body =
-      `${code ? `<p>${outcome}</p>` : ''}<form><label>Your code from Vorna <input name="code"></label>` +
+      `${code ? `<p>${outcome}</p>` : ''}<form><label>Your code from Vorna <input name="code" required></label>` +
       `<button>Link</button></form>`;
     return reply.type('text/html').send(html('Kaito', body));
   });
