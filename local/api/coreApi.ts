@@ -1,18 +1,17 @@
 import { finished } from 'node:stream/promises';
 import cors from '@fastify/cors';
 import multipart from '@fastify/multipart';
-import type { FastifyInstance } from 'fastify';
+import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { ZodError } from 'zod';
 import type { LocalSettings } from '@/local/settings';
 import { isDiskFull } from '@/local/store/database';
 import { Refusal } from './answers';
 import { inFairShare, strangerAt } from './fairShare';
 import { isCheapToParse, withoutBidiOverrides } from './json';
-import { createWorkQueue } from './queue';
 import { createCallerLimit } from './turns';
 
-/** Characters of a request. Longer ones are parsed one by one, and others get their turn between them. */
-const QUICK = 64 * 1024;
+/** Characters of a request that are parsed at once; longer ones take their time from their caller's share. */
+const QUICK = 2 * 1024;
 /** Answers on their way to one caller: each fills the memory until it is read. No phone asks so much at once. */
 const MOST_UNREAD = 30;
 const LARGEST_PICTURE = 20 * 1024 * 1024;
@@ -47,7 +46,8 @@ export async function prepareCoreApi(
   });
   // The app names JSON also where it sends no body, as when it declines a call.
   const parseJson = server.getDefaultJsonParser('error', 'error');
-  const inOrder = createWorkQueue();
+  const callerFor = ({ headers: { authorization } }: FastifyRequest) =>
+    authorization ? callerOf(authorization) : undefined;
   server.addContentTypeParser('application/json', { parseAs: 'string' }, (request, body, done) => {
     const text = String(body);
     const read = () => {
@@ -55,14 +55,14 @@ export async function prepareCoreApi(
       else if (isCheapToParse(text)) parseJson(request, withoutBidiOverrides(text), done);
       else done(new Refusal(400, 'This has too many parts'));
     };
-    if (text.length > QUICK) inOrder(read);
+    if (text.length > QUICK) inFairShare(callerFor(request) ?? strangerAt(request.ip), read);
     else read();
   });
   const inLine = createCallerLimit(MOST_UNREAD);
-  server.addHook('preHandler', ({ ip, headers: { authorization } }, { raw: answer }, begin) => {
+  server.addHook('preHandler', (request, { raw: answer }, begin) => {
+    const caller = callerFor(request);
     // With an invented sign-in for each request, somebody would have a fresh share every time.
-    const caller = authorization && callerOf(authorization);
-    if (!caller) return inFairShare(strangerAt(ip), begin);
+    if (!caller) return inFairShare(strangerAt(request.ip), begin);
     void inLine(caller, async () => {
       await new Promise<void>((resolve) => {
         inFairShare(caller, () => {
