@@ -116,6 +116,13 @@ it('the next payment keeps to the wallet’s own count where a service has sent 
   expect(nextNonce(7, MAYA, 6n)).toBe(6n);
 });
 
+it('the next payment takes the nonce of a lost one, or it would wait behind the gap with the later ones', async () => {
+  serve([], [made(6, 'bb')]);
+  await followPayment({ ...sent, txHash: hashOf('bb') });
+  await pass(180);
+  expect(nextNonce(7, MAYA, 5n)).toBe(5n);
+});
+
 it('whoever pays again is told once of a payment that is missing', async () => {
   serve([]);
   await pass(90);
