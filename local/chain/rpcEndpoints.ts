@@ -56,7 +56,7 @@ export function registerRpcEndpoints(server: FastifyInstance, chains: LocalChain
     const { id, method, params } = callForm.parse(body);
     try {
       if (method === 'eth_sendRawTransaction' && isHex(params[0])) {
-        return { jsonrpc: '2.0', id, result: await chain.sendForAnybody(params[0]) };
+        return { jsonrpc: '2.0', id, result: await chain.sendForAnybody(params[0], caller) };
       }
       if (!READS.has(method)) throw new ChainError(`The method ${method} is not available`, -32601);
       const ask = () => chain.request(method, withinLimits(method, params), largest);
