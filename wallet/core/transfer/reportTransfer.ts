@@ -3,6 +3,7 @@ import { confirmTransfer, ingestTransfer } from '@/foundation/api/wallet/transac
 import { AppError } from '@/foundation/errors/appError';
 import { t } from '@/foundation/i18n/texts';
 import { createOutbox, isWorthAnotherTry } from '@/foundation/outbox/outbox';
+import { singleFlight } from '@/foundation/flow/singleFlight';
 import { queryClient } from '@/foundation/query/queryClient';
 import { myId, whileHere } from '@/foundation/session/perAccount';
 import { showToast } from '@/foundation/ui/toasts/toasts';
@@ -37,23 +38,27 @@ async function tellRefusedCard(sent: SentTransfer): Promise<void> {
   showToast({ type: 'error', text1: t('assets.transferChatNotifyFailed') });
 }
 
-async function sendCardOnce(sent: SentTransfer): Promise<void> {
-  const { txHash, peerUserId, replaces } = sent;
-  // A payment that its wallet has sent anew already has its card.
-  if (!peerUserId || replaces || shown.has(txHash)) return;
-  // Right after the start the chat can't send cards yet; without a card the receiver would never hear of the transfer.
-  if (!tellPeer) throw new AppError('notBegun');
-  try {
-    if (!refused.has(txHash)) await tellPeer(sent);
-  } catch (error) {
-    // The card is sent again once there is a connection.
-    if (isWorthAnotherTry(error)) throw error;
-    logWalletFailure('chat card')(error);
-    refused.add(txHash);
-  }
-  if (refused.has(txHash)) await tellRefusedCard(sent);
-  shown.add(txHash);
-}
+/** The payment's own record and a stored report of it may ask for its card at the same time. */
+const sendCardOnce = singleFlight(
+  async (sent: SentTransfer): Promise<void> => {
+    const { txHash, peerUserId, replaces } = sent;
+    // A payment that its wallet has sent anew already has its card.
+    if (!peerUserId || replaces || shown.has(txHash)) return;
+    // Right after the start the chat can't send cards yet; without a card the receiver would never hear of the transfer.
+    if (!tellPeer) throw new AppError('notBegun');
+    try {
+      if (!refused.has(txHash)) await tellPeer(sent);
+    } catch (error) {
+      // The card is sent again once there is a connection.
+      if (isWorthAnotherTry(error)) throw error;
+      logWalletFailure('chat card')(error);
+      refused.add(txHash);
+    }
+    if (refused.has(txHash)) await tellRefusedCard(sent);
+    shown.add(txHash);
+  },
+  ({ txHash }) => txHash,
+);
 
 async function reportToAll(sent: SentTransfer, isHere: () => boolean): Promise<void> {
   const { from, toAddress, chainId, txHash, replaces, amount, symbol, tokenAddress } = sent;
