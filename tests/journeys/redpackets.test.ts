@@ -141,7 +141,8 @@ journey('paid once, whatever becomes of the page and of the report', async ({ wo
   });
   await button(leo, 'OK').click();
   await signIn(leo, '李浩然');
-  expect(await leo.getByRole('dialog').count()).toBe(0);
+  // What was open may still fade away.
+  await expect.poll(() => leo.getByRole('dialog').count()).toBe(0);
 });
 
 journey('whoever has no wallet yet adds one in the envelope', async ({ world }) => {
