@@ -54,10 +54,11 @@ export async function findSuccessor(
       if (!found || !txHash || isItself) return undefined;
       const isAnew = paysTheSame(readTransaction(rawTx), found) && !others.includes(txHash);
       if (isAnew) return { txHash };
+      const isToItself = isSameAddress(asText(found.to), from);
+      // Smart accounts pay by calls to themselves: this may be the same payment.
+      if (isToItself && (asText(found.input) ?? '0x') !== '0x') return undefined;
       // Wallets cancel a payment by one of nothing to themselves.
-      const isEmpty =
-        isSameAddress(asText(found.to), from) && BigInt(asText(found.value) || 0) === 0n;
-      return isEmpty ? 'nothing' : 'other';
+      return isToItself && BigInt(asText(found.value) || 0) === 0n ? 'nothing' : 'other';
     } catch (error) {
       // The wallet's history reaches further back.
       console.warn('[wallet] no look at the blocks:', String(error));

@@ -94,6 +94,7 @@ it.each<[string, Made[][], unknown[]]>([
   ['the same again, marked', [[made(5, 'bb', { input: '0x6f6b78' })]], [hashOf('bb')]],
   ['something else', [[made(5, 'cc', { to: LEO, value: '0x3' })]], ['overtaken']],
   ['nothing to itself', [[made(5, 'cc', toHerself)], [], []], ['cancelled']],
+  ['a call to itself', [[made(5, 'cc', { ...toHerself, input: '0x34fcd5be' })]], []],
   // Paid once more after it was cancelled: that is another payment.
   ['nothing, then the same', [[made(5, 'cc', toHerself)], [made(6, 'dd')]], ['cancelled']],
   ['the same, then the same', [[made(5, 'bb'), made(6, 'dd')]], [hashOf('bb')]],
