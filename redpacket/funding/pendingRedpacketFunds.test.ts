@@ -1,7 +1,10 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { walletChainsQuery, type WalletChain } from '@/foundation/api/wallet/chains';
+import { queryClient } from '@/foundation/query/queryClient';
 import { setAuth } from '@/foundation/session/sessionStore';
 import type { AuthData } from '@/foundation/session/session.types';
 import { registerThemedAlertEmitter } from '@/foundation/ui/alerts/alerts';
+import { serializeTransaction, transactionHash } from '@/platform/wallets/evm';
 import { pendingRedpacketFunds } from './pendingRedpacketFunds';
 
 beforeEach(() => {
@@ -39,4 +42,38 @@ it.each([
       : Response.json({ code: 0, data: { redpacketId: 'r', status } }),
   );
   expect(await pay(`${message} ${status}`)).toBe(outcome);
+});
+
+const [ANN, POT] = [`0x${'a1'.repeat(20)}`, `0x${'b2'.repeat(20)}`] as const;
+const call = { chainId: 7, nonce: 5n, gas: 21_000n, to: POT, value: 9n, data: '0x' } as const;
+const signedTx = serializeTransaction({ ...call, fee: { gasPrice: 1n } });
+
+it.each([
+  ['itself', transactionHash(signedTx), {}, 'AppError'],
+  ['an equal one', `0x${'bb'.repeat(32)}`, {}, 'PermanentlyRefusedError'],
+  ['a call', `0x${'bb'.repeat(32)}`, { to: ANN, input: '0x34' }, 'PermanentlyRefusedError'],
+])('a signed payment in whose place the chain has %s', async (_what, hash, other, outcome) => {
+  const chain = { chainId: '7', rpcUrls: ['https://a.test'] } as WalletChain;
+  queryClient.setQueryData(walletChainsQuery(true).queryKey, [chain]);
+  const made = { from: ANN, to: POT, value: '0x9', input: '0x', nonce: '0x5', hash, ...other };
+  const answers: Record<string, unknown> = {
+    eth_getTransactionCount: '0x6',
+    eth_blockNumber: '0x1',
+    eth_getBlockByNumber: { transactions: [made] },
+  };
+  vi.stubGlobal('fetch', async (url: string, request?: { body?: string }) => {
+    if (url.endsWith('/fund')) {
+      return Response.json({ code: 400, message: 'nonce too low' }, { status: 400 });
+    }
+    if (!url.startsWith('https://a.test')) {
+      return Response.json({ code: 0, data: { redpacketId: 'r', status: 'created' } });
+    }
+    const { method } = JSON.parse(request?.body ?? '') as { method: string };
+    return Response.json({ result: answers[method] });
+  });
+  const now = Date.now();
+  const standing = { step: 'signed', signedTx, wantedAt: now } as const;
+  const payment = { redpacketId: 'r', state: hash, from: ANN, createdAt: now, standing };
+  const paid = pendingRedpacketFunds.deliver({ ...payment, chainId: '7', rawTx: signedTx });
+  await expect(paid).rejects.toMatchObject({ name: outcome });
 });

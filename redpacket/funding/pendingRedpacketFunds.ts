@@ -67,8 +67,10 @@ async function isVoid({ from, chainId, rawTx, standing }: MadeFunding): Promise<
   const { isHex, readTransaction } = await loadEvm();
   if (!isHex(standing.signedTx)) return false;
   const { nonce } = readTransaction(standing.signedTx);
-  const sent = { from, chainId, rawTx, nonce: Number(nonce), txHash: await hashOfMade(standing) };
-  return typeof (await findSuccessor(sent, [])) === 'string';
+  const txHash = await hashOfMade(standing);
+  const sent = { from, chainId, rawTx, nonce: Number(nonce), txHash };
+  // An equal payment is another one, too: the wallet has only signed this one, and can't have sped it up.
+  return (await findSuccessor(sent, [txHash])) !== undefined;
 }
 
 /** The status of a red packet whose payment was refused only because its service has it already. */

@@ -33,12 +33,13 @@ export async function readNonce({ from, chainId, txHash }: Sent): Promise<number
 
 /**
  * What a wallet has sent in place of a payment that no node knows: the hash of the same payment, as after "Speed up";
- * "nothing", as after "Cancel", or "other": then the payment can't be made any more. Undefined while it may still arrive.
+ * "nothing", as after "Cancel", or "other": then the payment can't be made any more. "unclear" where it may have been made
+ * by another call. Undefined while it may still arrive.
  */
 export async function findSuccessor(
   sent: Sent,
   others: readonly string[],
-): Promise<{ txHash: string } | 'nothing' | 'other' | undefined> {
+): Promise<{ txHash: string } | 'nothing' | 'other' | 'unclear' | undefined> {
   const { from, chainId, rawTx = '', nonce } = sent;
   const { isHex, readTransaction } = await loadEvm();
   if (!rawTx || !isHex(rawTx)) return undefined;
@@ -56,7 +57,7 @@ export async function findSuccessor(
       if (isAnew) return { txHash };
       const isToItself = isSameAddress(asText(found.to), from);
       // Smart accounts pay by calls to themselves: this may be the same payment.
-      if (isToItself && (asText(found.input) ?? '0x') !== '0x') return undefined;
+      if (isToItself && (asText(found.input) ?? '0x') !== '0x') return 'unclear';
       // Wallets cancel a payment by one of nothing to themselves.
       return isToItself && BigInt(asText(found.value) || 0) === 0n ? 'nothing' : 'other';
     } catch (error) {

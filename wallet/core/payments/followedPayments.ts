@@ -113,11 +113,11 @@ async function follow(one: Followed, isHere: () => boolean): Promise<boolean> {
     console.warn('[wallet] no look for a successor:', String(error)),
   );
   if (!isHere()) throw new AppError('signedOut');
-  if (typeof successor === 'string') {
+  if (successor === 'nothing' || successor === 'other') {
     await kinds.get(kind)?.drop(payment, successor === 'nothing');
     return false;
   }
-  if (successor) {
+  if (typeof successor === 'object') {
     await kinds.get(kind)?.adopt(payment, { ...successor, replaces: txHash });
     if (!isMissed && !doubted.has(txHash)) return false;
     const made = await askChain({ ...one, ...successor }, sentAt).catch(() => undefined);
