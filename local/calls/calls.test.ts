@@ -160,6 +160,21 @@ it('a call reaches a closed phone as one notification', async () => {
   await ask('anna', `${callId}/cancel`);
 });
 
+it('counts as read by whoever has answered it, as long as nothing else waits for them', async () => {
+  const lastIsRead = () => chatOf('anna', 'ben')?.lastMessage?.isPeerRead;
+  const talk = async () => {
+    const { callId } = await call('anna', 'ben');
+    for (const step of ['accept', 'end']) await ask('ben', `${callId}/${step}`);
+  };
+  const { im } = services.context;
+  im.as(people.ben.id, 'readConversation', { conversationID: `C2C${people.anna.id}` });
+  await talk();
+  expect(lastIsRead()).toBe(true);
+  im.sendText(people.anna.id, people.ben.id, 'Call me back');
+  await talk();
+  expect(lastIsRead()).toBe(false);
+});
+
 it('stops ringing when nobody answers, and counts it as missed', async () => {
   const before = chatOf('ben', 'anna')?.unreadCount ?? 0;
   const { callId } = await call('anna', 'ben');

@@ -120,22 +120,30 @@ export function createDelivery(
       const readCounted = conversation.counted + counts;
       views.change(own, { readSeq: row.seq, readCounted, isMarked: 0 });
       if (!own.isGroup && own.readSeq < conversation.lastSeq) {
-        journal.afterwards(() => {
-          const sequence = conversation.lastSeq;
-          const conversationID = toConversationID(sender, false);
-          connections.tell(own.peer, () => ({ type: 'readByPeer', conversationID, sequence }));
-        });
+        journal.afterwards(() => tellRead(own, conversation.lastSeq));
       }
     } else if (own) {
       views.change(own, { readCounted: own.readCounted + counts });
     }
+    journal.afterwards(() => deliver(row, audience));
     for (const user of isKnown ? audience : []) {
       const view = user === by ? undefined : views.find(user, row.conversation);
-      if (view) views.change(view, { readCounted: view.readCounted + counts });
+      if (!view) continue;
+      const hasReadAll = view.readCounted >= conversation.counted;
+      const readCounted = view.readCounted + counts;
+      views.change(view, hasReadAll ? { readCounted, readSeq: row.seq } : { readCounted });
+      if (hasReadAll && !view.isGroup) journal.afterwards(() => tellRead(view, row.seq));
     }
-    journal.afterwards(() => deliver(row, audience));
     return row;
   };
+
+  /** Tells the other person of a private chat up to where its owner has read. */
+  const tellRead = ({ user, peer }: ViewRow, sequence: number) =>
+    connections.tell(peer, () => ({
+      type: 'readByPeer',
+      conversationID: toConversationID(user, false),
+      sequence,
+    }));
 
   const deliver = (row: MessageRow, audience: readonly string[]) => {
     /** Every member of a group gets the same record. */
