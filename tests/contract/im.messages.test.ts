@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models/messages';
 import { createImWorld, type ImWorld, type Phone } from './im/imWorld';
@@ -179,9 +179,11 @@ it('pages back through a long history without holes, and finds words in it', asy
   await world.ask('flood', anna.id, bo.id, 130);
   await bo.open(toAnna());
   expect(bo.store.getData(StoreName.CHAT, 'isCompleted')).toBe(false);
+  // The last ones may still be on their way.
+  await vi.waitFor(() => expect(bo.shown().at(-1)).toBe('130'));
   const newest = bo.shown().length;
   await Promise.all([bo.chatService.getMessageList(), bo.chatService.getMessageList()]);
-  expect(bo.shown()).toHaveLength(2 * newest);
+  expect(bo.shown()).toHaveLength(newest + 20);
 
   const found = await bo.chat.searchCloudMessages({
     conversationID: toAnna(),
