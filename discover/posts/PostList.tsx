@@ -81,6 +81,11 @@ export function PostList(props: PostListProps) {
       keyboardShouldPersistTaps="handled"
       showsVerticalScrollIndicator={false}
       refreshControl={pull}
+      // A post that was just written goes to the top, and moves nothing for a reader further down.
+      maintainVisibleContentPosition={{
+        data: true,
+        shouldRestorePosition: () => offset.current > 0,
+      }}
       onScroll={({ nativeEvent }) => {
         offset.current = nativeEvent.contentOffset.y;
       }}

@@ -68,3 +68,24 @@ journey('a post is seen, answered, and its author hears of it', async ({ world }
   await sees(maya, /I can hear the horns/);
   await goBack(maya);
 });
+
+journey('a post that is written further down moves nothing for its author', async ({ world }) => {
+  const maya = await world.phone('maya');
+  await signIn(maya, 'Maya');
+  await maya.getByRole('tab', { name: /^Moments/ }).click();
+  const read = maya.getByText('Two cities, two windows.').filter({ visible: true });
+  await read.waitFor();
+  await maya.mouse.move(200, 400);
+  await maya.mouse.wheel(0, 900);
+  await maya.waitForTimeout(500);
+  const place = async () => Math.round((await read.boundingBox())?.y ?? -1);
+  const before = await place();
+  expect(before).toBeGreaterThan(0);
+  await button(maya, /^Post$/).click();
+  await maya.getByRole('textbox', { name: /happening/ }).fill('From further down');
+  await button(maya, 'Publish').click();
+  await sees(maya, 'Post published');
+  // Time for the list to move, if it did.
+  await maya.waitForTimeout(500);
+  expect(await place()).toBe(before);
+});
