@@ -14,6 +14,10 @@ export default defineConfig([
       eqeqeq: ['error', 'smart'],
       'no-console': ['error', { allow: ['warn', 'error', 'info'] }],
       'import/no-duplicates': 'error',
+      'no-restricted-imports': [
+        'error',
+        { patterns: [{ regex: '^\\.\\./', message: "Write '@/…' for another folder." }] },
+      ],
       // These report components that the React compiler can't memoise.
       'react-hooks/todo': 'error',
       'react-hooks/rule-suppression': 'error',

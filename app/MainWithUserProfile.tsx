@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { preloadScreens } from '@/foundation/navigation/lazyScreen';
 import { useAuth } from '@/foundation/session/AuthProvider';
-import { fetchAhead } from '@/platform/device/fetchAhead';
+import { preloadParts } from '@/platform/device/preloadParts';
 import { runAutoUpdateCheck } from '@/settings/appUpdateCheck';
 import { MainTabs } from './navigation/MainTabs';
 import { rooms } from './rooms';
@@ -22,7 +22,7 @@ export function MainWithUserProfile() {
   useEffect(() => {
     const timers = [
       setTimeout(() => void preloadScreens('tabs'), SHOWN_MS),
-      setTimeout(() => void preloadScreens('all').then(() => fetchAhead(lateParts)), SETTLED_MS),
+      setTimeout(() => void preloadScreens('all').then(() => preloadParts(lateParts)), SETTLED_MS),
     ];
     return () => timers.forEach(clearTimeout);
   }, []);

@@ -29,7 +29,7 @@ type Count = (userID: string, deed: Deed, about: string, source?: string) => Rew
 
 /** Services report here what somebody has done, and get the reward at once. */
 export interface Deeds {
-  tell: Count;
+  recordDeed: Count;
   /** Called by the task center, which decides about rewards. */
   countBy(count: Count): void;
 }
@@ -37,7 +37,7 @@ export interface Deeds {
 export function createDeeds(): Deeds {
   let count: Count = () => undefined;
   return {
-    tell: (...told) => count(...told),
+    recordDeed: (...told) => count(...told),
     countBy: (next) => void (count = next),
   };
 }

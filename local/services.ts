@@ -71,7 +71,7 @@ function createContext(settings: LocalSettings, services: readonly Service[]): L
   const chats = createImService({ store, accounts: people, dataFolder: settings.dataFolder });
   const roomsHost = createRoomsHost(settings);
   const deeds = createDeeds();
-  chats.onSent((user) => void deeds.tell(user, 'message', ''));
+  chats.onSent((user) => void deeds.recordDeed(user, 'message', ''));
   return {
     settings,
     store,

@@ -10,7 +10,7 @@ import {
   loadVornaPrivacyFromStorage,
   saveVornaPrivacyToStorage,
 } from '@/foundation/people/privacyStorage';
-import { whileHere } from '@/foundation/session/perAccount';
+import { whileSignedIn } from '@/foundation/session/perAccount';
 import { ListVisibilitySettings } from './ListVisibilitySettings';
 import type { VornaPrivacy } from '@/foundation/people/privacy';
 import { queryClient } from '@/foundation/query/queryClient';
@@ -73,7 +73,7 @@ const ownPrivacyQuery = queryOptions({
 
 const savePrivacy = (change: Partial<VornaPrivacy>): Promise<void> =>
   savePrivacyChange('rules', async () => {
-    const isHere = whileHere();
+    const isHere = whileSignedIn();
     const { queryKey } = ownPrivacyQuery;
     // An earlier request would bring back the old rules.
     await queryClient.cancelQueries({ queryKey });

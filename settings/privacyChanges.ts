@@ -1,6 +1,6 @@
 import { serialQueue } from '@/foundation/flow/serialQueue';
 import { beforeSignOut } from '@/foundation/session/beforeSignOut';
-import { perAccount, whileHere } from '@/foundation/session/perAccount';
+import { perAccount, whileSignedIn } from '@/foundation/session/perAccount';
 import { alertFailure, attempt } from '@/foundation/ui/attempt';
 
 const queuesNow = perAccount(() => ({ rules: serialQueue(), lists: serialQueue() }));
@@ -15,7 +15,7 @@ export async function savePrivacyChange(
 ): Promise<void> {
   const inTurn = queuesNow()?.[kind];
   if (!inTurn) return;
-  const isHere = whileHere();
+  const isHere = whileSignedIn();
   // A change that waited until after the sign-out must not be made for the next user.
   const save = () => inTurn(async () => (isHere() ? change() : undefined));
   await attempt(() => beforeSignOut(save, 'privacy.notSaved'), alertFailure('privacy.saveFailed'));

@@ -9,7 +9,7 @@ import {
   type NotificationChoice,
 } from '@/chat/session/notificationMode';
 import { getIMChat, subscribeIMReadyOrReconnect, withIMChange } from '@/foundation/chat/chatClient';
-import { createAccountStore, whileHere } from '@/foundation/session/perAccount';
+import { createAccountStore, whileSignedIn } from '@/foundation/session/perAccount';
 import { serialQueue } from '@/foundation/flow/serialQueue';
 import { alertFailure, attempt } from '@/foundation/ui/attempt';
 import { TYPES } from '@/platform/im/constants';
@@ -46,7 +46,7 @@ export async function chooseNotifications(change: Partial<NotificationChoice>): 
 
 /** The service keeps one choice for the account, which may have been made on another device. */
 async function loadChoiceFromIM(): Promise<void> {
-  const isHere = whileHere();
+  const isHere = whileSignedIn();
   const own = await loadMessageNotificationModeFromStorage();
   const chat = getIMChat();
   if (!chat?.isReady()) return;

@@ -8,7 +8,7 @@ import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { singleFlight } from '@/foundation/flow/singleFlight';
 import { finishBeforeSignOut } from '@/foundation/session/beforeSignOut';
 import { setSessionActive, withoutForcedLogout } from '@/foundation/session/forceLogout';
-import { whileHere } from '@/foundation/session/perAccount';
+import { whileSignedIn } from '@/foundation/session/perAccount';
 import type { AuthData } from '@/foundation/session/session.types';
 import { clearLocalSessionForRelogin } from '@/foundation/session/teardown';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
@@ -19,7 +19,7 @@ const PATIENCE_MS = 10_000;
 /** Ends every service of this user, then the session, and leaves nothing to go back to. */
 export const signOut = singleFlight(
   async (session: AuthData | null, setAuth: (auth: null) => void): Promise<void> => {
-    const isHere = whileHere();
+    const isHere = whileSignedIn();
     await finishBeforeSignOut(PATIENCE_MS);
     // The session may have been ended meanwhile, and another user signed in, whose services must go on.
     if (!isHere()) return;

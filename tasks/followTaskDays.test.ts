@@ -1,13 +1,13 @@
 import { expect, it } from 'vitest';
-import { TASKS } from '@/foundation/api/taskCenter/taskCalls';
+import { taskCenterKey } from '@/foundation/api/taskCenter/taskCalls';
 import { queryClient } from '@/foundation/query/queryClient';
 import { minute } from '@/foundation/time/present';
 import { followTaskDays } from './followTaskDays';
 
 it('reads the tasks again once midnight has passed in Shanghai', () => {
   minute.set(Date.UTC(2026, 11, 24, 15, 58));
-  queryClient.setQueryData([TASKS, 'home'], { earnedToday: 27 });
-  const isStale = () => queryClient.getQueryState([TASKS, 'home'])?.isInvalidated;
+  queryClient.setQueryData([taskCenterKey, 'home'], { earnedToday: 27 });
+  const isStale = () => queryClient.getQueryState([taskCenterKey, 'home'])?.isInvalidated;
   const end = followTaskDays();
   minute.set(Date.UTC(2026, 11, 24, 15, 59));
   expect(isStale()).toBe(false);

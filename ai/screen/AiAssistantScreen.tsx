@@ -17,7 +17,7 @@ import { attempt, toastFailure } from '@/foundation/ui/attempt';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
+import { KeyboardAvoider } from '@/platform/device/KeyboardAvoider';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { AssistantComposer } from './AssistantComposer';
 import { createAutoScroll } from './autoScroll';
@@ -118,7 +118,7 @@ function Conversation({ assistant }: { assistant: Assistant }) {
         backgroundColor={theme.v9.bgPage}
         bordered={isScrolled}
       />
-      <KeyboardRoom spare={bottom}>
+      <KeyboardAvoider spare={bottom}>
         <ScrollView
           key={sessionId}
           ref={(list) => follower.attach(list)}
@@ -155,7 +155,7 @@ function Conversation({ assistant }: { assistant: Assistant }) {
             follower.goToEnd();
           }}
         />
-      </KeyboardRoom>
+      </KeyboardAvoider>
       <AiSharePickerModal chat={shared} onClose={() => setShared(null)} />
     </View>
   );

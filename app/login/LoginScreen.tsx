@@ -26,12 +26,12 @@ import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { AppModal } from '@/foundation/ui/layers/AppModal';
 import { Button } from '@/foundation/ui/Button';
 import { useAppSafeAreaInsets, useModalSafeAreaTop } from '@/foundation/ui/page/safeArea';
-import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
+import { KeyboardAvoider } from '@/platform/device/KeyboardAvoider';
 import { ScriptedWebView } from '@/platform/webview/ScriptedWebView';
 import type { ScriptedWebViewHandle } from '@/platform/webview/ScriptedWebView.types';
 import { dispatchWalletDeepLink } from '@/wallet/core/handoff/walletDeepLinks';
 import { WalletPickerSheet } from '@/wallet/screens/adding/WalletPickerSheet';
-import { splashCover } from '../startup/splashCoverState';
+import { splashCover } from '@/app/startup/splashCoverState';
 import { enterApp } from './enterApp';
 import { buildLoginWebViewCandidates, isFromLoginHost } from './loginHosts';
 import type { PageFailure } from './pageFailures';
@@ -152,7 +152,7 @@ export function LoginScreen({ route }: ScreenProps<'Login'>) {
   const isWaiting = page.phase === 'loading' || signIn.isBusy;
   return (
     <View style={[styles.fill, { paddingTop: top, backgroundColor: colors.bgCanvas }]}>
-      <KeyboardRoom>
+      <KeyboardAvoider>
         {pageLocale && (
           <ScriptedWebView
             key={`${fromLogout ? 'logout-' : ''}${page.attempt}`}
@@ -176,7 +176,7 @@ export function LoginScreen({ route }: ScreenProps<'Login'>) {
             onProcessGone={() => report({ type: 'processGone' })}
           />
         )}
-      </KeyboardRoom>
+      </KeyboardAvoider>
       {isWaiting && page.phase !== 'failed' && !isCovered && (
         <View role="progressbar" style={[styles.over, { backgroundColor: colors.bgCanvas }]}>
           <ActivityIndicator size="large" color={colors.bgActionPrimary} />

@@ -7,7 +7,7 @@ import {
 import { listenToChat } from '@/foundation/chat/chatClient';
 import { isLiveKitCallEnabled } from '@/foundation/config/appConfig';
 import { t } from '@/foundation/i18n/texts';
-import { myId, whileHere } from '@/foundation/session/perAccount';
+import { myId, whileSignedIn } from '@/foundation/session/perAccount';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { isInForeground } from '@/platform/device/appState';
 import { EVENT } from '@/platform/im/constants';
@@ -77,7 +77,7 @@ async function openIncomingCall({ callId, callerImUserId: caller, mediaType }: L
   const isBusy = arriving !== '' || isLiveKitCallOverlayActive();
   if (!caller || caller === myId() || seen.has(callId) || isBusy) return;
   arriving = callId;
-  const isHere = whileHere();
+  const isHere = whileSignedIn();
   try {
     const wasInForeground = isInForeground();
     const notice = await showIncomingCallNotification({ callId, peerImUserId: caller, mediaType });

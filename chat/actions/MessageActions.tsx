@@ -4,7 +4,7 @@ import { useChatContext } from '@/chat/core/ChatContext';
 import { useChatUIColors } from '@/chat/core/chatColors';
 import { useLoadedMessage } from '@/chat/kinds/bubble/quotedMessage';
 import { useEngineData } from '@/foundation/chat/useEngineData';
-import { heldMessage, type HeldMessage } from '@/chat/messages/heldMessage';
+import { longPressedMessage, type HeldMessage } from '@/chat/messages/longPressedMessage';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { AppModal } from '@/foundation/ui/layers/AppModal';
@@ -24,11 +24,11 @@ const ITEM_WIDTH = 64;
 const PADDING = 6;
 const ARROW = { width: 16, height: 8 };
 
-const closeMessageActions = () => heldMessage.set(null);
+const closeMessageActions = () => longPressedMessage.set(null);
 
 /** The menu beside the message that the user holds down. One for the whole chat. */
 export function MessageActions() {
-  const held = useStore(heldMessage);
+  const held = useStore(longPressedMessage);
   // The menu closes when the user leaves the chat.
   useEffect(() => closeMessageActions, []);
   return (

@@ -4,7 +4,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { typography } from '@/foundation/theme/tokens';
 import { useTypeToFocus } from '@/platform/device/typeToFocus';
-import { mediaColors } from '../media/mediaColors';
+import { mediaColors } from '@/chat/media/mediaColors';
 
 interface ComposerFieldProps {
   text: string;

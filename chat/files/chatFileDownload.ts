@@ -1,6 +1,6 @@
 import type { ChatMediaCacheRequest } from '@/chat/media/mediaNames';
 import { downloadAndCacheChatMedia } from '@/chat/media/chatMediaCache';
-import { createAccountStore, forSameAccount, whileHere } from '@/foundation/session/perAccount';
+import { createAccountStore, forSameAccount, whileSignedIn } from '@/foundation/session/perAccount';
 
 export interface ChatFileDownloadProgress {
   /** Of the file, where it has one. */
@@ -21,7 +21,7 @@ export async function downloadWithOverlay(
   request: ChatMediaCacheRequest,
   name = '',
 ): Promise<string | null> {
-  const isHere = whileHere();
+  const isHere = whileSignedIn();
   const show = (progress: ChatFileDownloadProgress | null) =>
     void (isHere() && chatFileDownload.set(progress));
   let now: ChatFileDownloadProgress = { name, receivedBytes: 0, totalBytes: 0 };

@@ -8,7 +8,7 @@ import { showPictures } from '@/chat/media/mediaPreview';
 import { MessageBoundary } from '@/chat/messages/MessageBoundary';
 import { errorReason } from '@/foundation/errors/errorReason';
 import { t as translate, useTexts } from '@/foundation/i18n/texts';
-import { whileThere } from '@/foundation/navigation/whileThere';
+import { whileOnPage } from '@/foundation/navigation/whileOnPage';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { queryClient } from '@/foundation/query/queryClient';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
@@ -152,7 +152,7 @@ async function openMergerSubMessage(
   known: readonly MergerSubMessage[],
   at: number,
 ): Promise<void> {
-  const isThere = whileThere();
+  const isThere = whileOnPage();
   const isKnown = known[at] !== undefined && canResolveMergerSubMessageContent(known[at]);
   const messages = isKnown ? known : await findAgain(history);
   if (!isThere()) return;

@@ -10,7 +10,7 @@ import { readCurrentConversationID } from '@/chat/history/currentConversation';
 import { whileRowWaits } from '@/foundation/chat/waitingRows';
 import { withIMChange } from '@/foundation/chat/chatClient';
 import { t } from '@/foundation/i18n/texts';
-import { whileHere } from '@/foundation/session/perAccount';
+import { whileSignedIn } from '@/foundation/session/perAccount';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { isRowSwiped } from '@/foundation/ui/isRowSwiped';
 import { attempt, succeeds, toastFailure } from '@/foundation/ui/attempt';
@@ -38,7 +38,7 @@ export function openConversation(conversationID: string): void {
   const id = conversationID.trim();
   if (!id || !navigationRef.isReady()) return;
   dismissConversationSwipeActions();
-  const isHere = whileHere();
+  const isHere = whileSignedIn();
   // Not by `attempt`, which would replace the toast of the action that leads here.
   switchToConversation(id).catch((error: unknown) => {
     console.warn('[chat] conversation not opened', error);

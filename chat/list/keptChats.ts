@@ -3,7 +3,7 @@ import { getIMChat, listenToChat } from '@/foundation/chat/chatClient';
 import { formatConversationLastMessagePreview } from '@/chat/kinds/preview';
 import { t } from '@/foundation/i18n/texts';
 import { count, filledText, flag, listOf, text } from '@/foundation/schemas/schemas';
-import { whileHere, withAccount } from '@/foundation/session/perAccount';
+import { whileSignedIn, withAccount } from '@/foundation/session/perAccount';
 import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
@@ -135,7 +135,7 @@ function save(me: string): Promise<void> {
 export function keepChats(): (() => void) | undefined {
   const me = ownerNow();
   if (!me) return undefined;
-  const isHere = whileHere();
+  const isHere = whileSignedIn();
   let isRestored = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
   const saveListedChats = () => {

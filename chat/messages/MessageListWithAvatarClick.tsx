@@ -29,7 +29,7 @@ import { StoreName } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import type { ChatMessage } from '@/platform/im/models/messageModels';
 import { isGroupConversation, peerOf } from '@/platform/im/conversationIds';
-import { heldMessage } from './heldMessage';
+import { longPressedMessage } from './longPressedMessage';
 import { createMessageListController } from './listController';
 import { MessageRow } from './MessageRow';
 import { buildMessageRows, type MessageRowData } from './messageRows';
@@ -149,7 +149,8 @@ function ConversationMessages({ conversationID }: { conversationID: string }) {
  * Touching the messages closes the panel below the field: once the finger has left, so that no message moves away under
  * it, and not while the menu of a message is open.
  */
-const lifted = () => void runAfterInteractions(() => !heldMessage.get() && dismissChatToolbox());
+const lifted = () =>
+  void runAfterInteractions(() => !longPressedMessage.get() && dismissChatToolbox());
 const touched =
   Platform.OS === 'web'
     ? { onPointerUp: lifted, onPointerCancel: lifted }

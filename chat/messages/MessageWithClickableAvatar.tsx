@@ -24,7 +24,7 @@ import type { ChatMessage } from '@/platform/im/models/messageModels';
 import { peerOf } from '@/platform/im/conversationIds';
 import { ChatInlineMessageStatus } from './ChatInlineMessageStatus';
 import { showFailedMenu } from './failedMenu';
-import { heldMessage } from './heldMessage';
+import { longPressedMessage } from './longPressedMessage';
 import { HighlightFlash } from './HighlightFlash';
 import type { MessageRowData } from './messageRows';
 import { SelectionLayer, useIsSelecting } from './SelectionLayer';
@@ -70,7 +70,7 @@ export function MessageWithClickableAvatar({ row }: MessageWithClickableAvatarPr
     if (isFailed) showFailed();
     else if (message.status === 'success') {
       bubble.current?.measureInWindow((x, y, width, height) =>
-        heldMessage.set({ message, bubble: { x, y, width, height } }),
+        longPressedMessage.set({ message, bubble: { x, y, width, height } }),
       );
     }
   };

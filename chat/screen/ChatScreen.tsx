@@ -10,7 +10,7 @@ import { ForwardSelector } from '@/chat/forward/ForwardSelector';
 import { MessageListWithAvatarClick } from '@/chat/messages/MessageListWithAvatarClick';
 import { useChatUIColors } from '@/chat/core/chatColors';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
-import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
+import { KeyboardAvoider } from '@/platform/device/KeyboardAvoider';
 import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { isGroupConversation, peerOf } from '@/platform/im/conversationIds';
 import { AnnouncementBar } from './AnnouncementBar';
@@ -42,7 +42,7 @@ export function ChatScreen() {
       navigateToChatSetting={() => navigation.navigate('ChatSetting')}
     >
       <View style={[styles.fill, { backgroundColor: colors.surface }]}>
-        <KeyboardRoom spare={bottom}>
+        <KeyboardAvoider spare={bottom}>
           <ChatHeaderWithAvatarClick />
           <OpenBanner />
           <View style={styles.fill}>
@@ -52,7 +52,7 @@ export function ChatScreen() {
           <MessageInput />
           <MessageActions />
           <ForwardSelector />
-        </KeyboardRoom>
+        </KeyboardAvoider>
       </View>
     </ChatProvider>
   );

@@ -1,5 +1,5 @@
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
-import { whileHere } from '@/foundation/session/perAccount';
+import { whileSignedIn } from '@/foundation/session/perAccount';
 import type { ImCredentials } from '@/foundation/session/session.types';
 import {
   loadMessageNotificationModeFromStorage,
@@ -13,7 +13,7 @@ import {
 import { openTappedChat } from './tappedNotification';
 
 function registerPush({ sdkAppId: imSDKAppID, userId: userID }: ImCredentials): () => void {
-  const isHere = whileHere();
+  const isHere = whileSignedIn();
   let isActive = true;
   const isWanted = () => isActive && isHere();
   const end = installTencentPushListeners({

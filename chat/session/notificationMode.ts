@@ -1,4 +1,4 @@
-import { createAccountStore, myId, whileHere } from '@/foundation/session/perAccount';
+import { createAccountStore, myId, whileSignedIn } from '@/foundation/session/perAccount';
 import { accountRecord, versionedRecord } from '@/foundation/storage/storedRecord';
 
 export const MESSAGE_NOTIFICATION_MODES = [
@@ -39,7 +39,7 @@ const setNotificationChoice = (choice: NotificationChoice | null) => {
 
 export async function loadMessageNotificationModeFromStorage(): Promise<MessageNotificationMode> {
   const me = myId();
-  const isHere = whileHere();
+  const isHere = whileSignedIn();
   const own = me ? await recordOf(me).read() : undefined;
   const choice = own ?? USUAL_CHOICE;
   // A choice made meanwhile is newer.
@@ -50,7 +50,7 @@ export async function loadMessageNotificationModeFromStorage(): Promise<MessageN
 
 export async function saveNotificationChoice(choice: NotificationChoice): Promise<void> {
   const me = myId();
-  const isHere = whileHere();
+  const isHere = whileSignedIn();
   if (!me) return;
   await recordOf(me).write(choice);
   if (isHere()) setNotificationChoice(choice);

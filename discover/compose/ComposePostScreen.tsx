@@ -24,7 +24,7 @@ import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { useAction } from '@/foundation/ui/useAction';
-import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
+import { KeyboardAvoider } from '@/platform/device/KeyboardAvoider';
 import { createIdempotentCall } from '@/foundation/api/idempotentCall';
 import { showSocialRewardToast } from '@/tasks/rewards/socialReward';
 import { ComposeTools } from './ComposeTools';
@@ -155,7 +155,7 @@ export function ComposePostScreen({ route }: ScreenProps<'ComposePost'>) {
           </View>
         }
       />
-      <KeyboardRoom>
+      <KeyboardAvoider>
         <ScrollView
           scrollEnabled={!isDragging}
           keyboardShouldPersistTaps="handled"
@@ -201,7 +201,7 @@ export function ComposePostScreen({ route }: ScreenProps<'ComposePost'>) {
               />
             ) : (
               <ComposeTools
-                known={images}
+                alreadyChosen={images}
                 onPictures={(more) =>
                   setImages((known) => [...known, ...more].slice(0, MAX_POST_IMAGES))
                 }
@@ -227,7 +227,7 @@ export function ComposePostScreen({ route }: ScreenProps<'ComposePost'>) {
             </>
           )}
         </ScrollView>
-      </KeyboardRoom>
+      </KeyboardAvoider>
       <VisibilitySheet
         visible={isChoosing}
         current={visibility}

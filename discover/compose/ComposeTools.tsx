@@ -10,20 +10,20 @@ import { useAction } from '@/foundation/ui/useAction';
 import { pickPostImages, MAX_POST_IMAGES } from './pickPostImages';
 
 interface ComposeToolsProps {
-  known: readonly PickedImage[];
+  alreadyChosen: readonly PickedImage[];
   onPictures(more: PickedImage[]): void;
   onTopic(): void;
 }
 
 /** Brings photos and a topic into a post. */
-export function ComposeTools({ known, onPictures, onTopic }: ComposeToolsProps) {
+export function ComposeTools({ alreadyChosen, onPictures, onTopic }: ComposeToolsProps) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
   const add = useAction(
-    async (from: 'album' | 'camera') => onPictures(await pickPostImages(from, known)),
+    async (from: 'album' | 'camera') => onPictures(await pickPostImages(from, alreadyChosen)),
     'discover.albumFailed',
   );
-  const isFull = known.length >= MAX_POST_IMAGES;
+  const isFull = alreadyChosen.length >= MAX_POST_IMAGES;
   return (
     <View style={[styles.row, { borderColor: v9.dividerSoft }]}>
       <Tool

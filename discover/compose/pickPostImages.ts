@@ -11,9 +11,9 @@ const IMAGE_RESIZE = { edge: 2048, quality: 0.8 };
 /** Photos to add; none when the user gives up. */
 export async function pickPostImages(
   from: 'album' | 'camera',
-  known: readonly PickedImage[],
+  alreadyChosen: readonly PickedImage[],
 ): Promise<PickedImage[]> {
-  const most = MAX_POST_IMAGES - known.length;
+  const most = MAX_POST_IMAGES - alreadyChosen.length;
   if (most <= 0) return [];
   const pick = async () => {
     const chosen =

@@ -20,7 +20,7 @@ import { LoadingState } from '@/foundation/ui/page/EmptyState';
 import { Loaded, LoadFailed } from '@/foundation/ui/page/Loaded';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { useAction } from '@/foundation/ui/useAction';
-import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
+import { KeyboardAvoider } from '@/platform/device/KeyboardAvoider';
 import { CommentBar } from './CommentBar';
 import { commentsQuery, sendComment } from './commentsQuery';
 import { CommentThreadView, ExpandToggle, commentAuthorName } from './CommentThreadView';
@@ -78,7 +78,7 @@ export function PostDetailScreen({ route }: ScreenProps<'PostDetail'>) {
         backgroundColor={theme.v9.bgCard}
         onBack={() => navigation.goBack()}
       />
-      <KeyboardRoom>
+      <KeyboardAvoider>
         <ScrollView
           ref={list}
           keyboardShouldPersistTaps="handled"
@@ -109,7 +109,7 @@ export function PostDetailScreen({ route }: ScreenProps<'PostDetail'>) {
             onSend={talk.send}
           />
         )}
-      </KeyboardRoom>
+      </KeyboardAvoider>
     </View>
   );
 }

@@ -9,7 +9,7 @@ import type { PostVisibility, SocialPost } from '@/foundation/api/social/posts.t
 import { errorReason } from '@/foundation/errors/errorReason';
 import { singleFlight } from '@/foundation/flow/singleFlight';
 import { t } from '@/foundation/i18n/texts';
-import { myId, whileHere } from '@/foundation/session/perAccount';
+import { myId, whileSignedIn } from '@/foundation/session/perAccount';
 import { followOrUnfollow } from '@/foundation/people/follow';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { showSocialRewardToast } from '@/tasks/rewards/socialReward';
@@ -22,7 +22,7 @@ const unconfirmedLikes = new Set<string>();
 /** The heart changes once the service has answered, so that a quick second tap doesn't undo the like. */
 export const toggleLike = singleFlight(
   async ({ id, likedByMe: isLiked }: SocialPost): Promise<void> => {
-    const isHere = whileHere();
+    const isHere = whileSignedIn();
     if (unconfirmedLikes.has(id)) {
       const { likedByMe, likeCount } = await fetchSocialPost(id);
       unconfirmedLikes.delete(id);

@@ -2,7 +2,7 @@ import { AppError } from '@/foundation/errors/appError';
 import { errorReason } from '@/foundation/errors/errorReason';
 import { singleFlight } from '@/foundation/flow/singleFlight';
 import { listOf, readAs, type Schema } from '@/foundation/schemas/schemas';
-import { myId, whileHere } from '@/foundation/session/perAccount';
+import { myId, whileSignedIn } from '@/foundation/session/perAccount';
 import { registerSessionObserver } from '@/foundation/session/sessionObservers';
 import type { AccountRecordName } from '@/foundation/storage/recordNames';
 import { accountRecord, accountsWith, jsonRecord } from '@/foundation/storage/storedRecord';
@@ -115,12 +115,12 @@ export function createOutbox<Item extends object, Answer = void>(
   const warn = (error: unknown) => console.warn(`[outbox] ${rules.record}:`, String(error));
 
   /** Sends an item; simultaneous callers share one try. Fails with the reason why it wasn't taken. */
-  const tell = singleFlight(
+  const deliverItem = singleFlight(
     async (me: string, item: Item, isHere: () => boolean): Promise<Answer> => {
-      const told = JSON.stringify(item);
+      const sentForm = JSON.stringify(item);
       // Drops the sent item, and earlier forms of it that weren't ready. A newer form still has to be sent.
       const isLeft = (one: Item) =>
-        JSON.stringify(one) !== told && (isReady(one) || keyOf(one) !== keyOf(item));
+        JSON.stringify(one) !== sentForm && (isReady(one) || keyOf(one) !== keyOf(item));
       const drop = () => change(me, (all) => all.filter(isLeft)).catch(warn);
       let answer: Answer;
       try {
@@ -148,14 +148,14 @@ export function createOutbox<Item extends object, Answer = void>(
     for (let item = await next(); item && isHere(); item = await next()) {
       tried.add(JSON.stringify(item));
       // A failed item stays in the outbox, unless it was refused, and doesn't stop the others.
-      await tell(me, item, isHere).catch(() => undefined);
+      await deliverItem(me, item, isHere).catch(() => undefined);
     }
     return (await ready()).length === 0;
   }
 
   async function tryAll(me: string): Promise<void> {
     if (myId() !== me) return;
-    const isHere = whileHere();
+    const isHere = whileSignedIn();
     const isDone = await sendAll(me, isHere).catch((error: unknown) => {
       warn(error);
       return false;
@@ -206,7 +206,7 @@ export function createOutbox<Item extends object, Answer = void>(
       const kept = read(item);
       await keep(owner, kept).catch(warn);
       if (myId() !== owner) throw new AppError('signedOut');
-      return tell(owner, kept, whileHere()).finally(() => void send());
+      return deliverItem(owner, kept, whileSignedIn()).finally(() => void send());
     },
     async change(next, owner = myId()) {
       if (!owner) throw new AppError('signedOut');

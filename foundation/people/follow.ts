@@ -4,7 +4,7 @@ import {
   type SocialFollowResult,
 } from '@/foundation/api/social/people';
 import { queryClient } from '@/foundation/query/queryClient';
-import { createAccountStore, whileHere } from '@/foundation/session/perAccount';
+import { createAccountStore, whileSignedIn } from '@/foundation/session/perAccount';
 
 interface FollowChange extends SocialFollowResult {
   userId: string;
@@ -29,7 +29,7 @@ export async function followOrUnfollow(
   userId: string,
   isFollowing: boolean,
 ): Promise<SocialFollowResult | undefined> {
-  const isHere = whileHere();
+  const isHere = whileSignedIn();
   const result = await toggleSocialFollow(userId, isFollowing);
   if (!isHere()) return undefined;
   setSocialFollowState(userId, result);

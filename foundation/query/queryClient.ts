@@ -37,7 +37,7 @@ export const queryClient = new QueryClient({
 });
 
 /** Reads a query again, however fresh its data is. */
-export const readAnew = <T, Key extends QueryKey>(
+export const fetchFresh = <T, Key extends QueryKey>(
   query: FetchQueryOptions<T, Error, T, Key>,
 ): Promise<T> => queryClient.fetchQuery({ ...query, staleTime: 0 });
 

@@ -23,7 +23,7 @@ registerSessionObserver(presence);
 export const myId = (): string | undefined => presence()?.me;
 
 /** Returns a function that tells whether the same user is still signed in, for answers that come late. */
-export function whileHere(): () => boolean {
+export function whileSignedIn(): () => boolean {
   const own = presence();
   return () => own !== undefined && presence() === own;
 }
@@ -52,7 +52,7 @@ export function perAccount<T>(open: (me: string, isHere: () => boolean) => T): (
   return () => {
     const own = presence();
     if (own === undefined) held = undefined;
-    else if (held?.of !== own) held = { of: own, state: open(own.me, whileHere()) };
+    else if (held?.of !== own) held = { of: own, state: open(own.me, whileSignedIn()) };
     return held?.state;
   };
 }

@@ -15,7 +15,7 @@ import { typography } from '@/foundation/theme/tokens';
 import { Button } from '@/foundation/ui/Button';
 import { Icon } from '@/foundation/ui/Icon';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
-import { liveColors } from '../liveColors';
+import { liveColors } from '@/live/liveColors';
 import type { ReplayStatusStage } from './replayStage';
 
 interface ReplayStatusCardProps {

@@ -1,5 +1,5 @@
 import type { LiveReplayRecord } from '@/foundation/api/live/replays';
-import { toReplayStatus } from '../replays/replay';
+import { toReplayStatus } from '@/live/replays/replay';
 
 /** The stage of a live's replay; "none" when it was not recorded. */
 export type ReplayStatusStage =

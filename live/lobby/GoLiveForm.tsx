@@ -11,7 +11,7 @@ import { ListGroup } from '@/foundation/ui/ListRow';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
+import { KeyboardAvoider } from '@/platform/device/KeyboardAvoider';
 import { TitleRow } from './TitleRow';
 import type { useLiveCover } from './useLiveCover';
 
@@ -51,7 +51,7 @@ export function GoLiveForm(props: GoLiveFormProps) {
         backgroundColor={v9.bgPage}
         bordered={false}
       />
-      <KeyboardRoom spare={bottom}>
+      <KeyboardAvoider spare={bottom}>
         <ScrollView
           contentContainerStyle={common.body}
           keyboardShouldPersistTaps="handled"
@@ -94,7 +94,7 @@ export function GoLiveForm(props: GoLiveFormProps) {
             onPress={onStart}
           />
         </View>
-      </KeyboardRoom>
+      </KeyboardAvoider>
     </View>
   );
 }

@@ -8,8 +8,8 @@ import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { RemoteImage } from '@/foundation/ui/RemoteImage';
-import { liveColors } from '../liveColors';
-import type { LiveHost } from '../room/chrome/TopBar';
+import { liveColors } from '@/live/liveColors';
+import type { LiveHost } from '@/live/room/chrome/TopBar';
 
 interface LiveCardProps {
   title: string;

@@ -11,7 +11,7 @@ import { Icon } from '@/foundation/ui/Icon';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { RemoteImage } from '@/foundation/ui/RemoteImage';
-import { liveColors } from '../liveColors';
+import { liveColors } from '@/live/liveColors';
 import { formatPlays, formatReplayDuration, replayBadge, type ReplayViewModel } from './replay';
 
 interface ReplayCardProps {

@@ -17,7 +17,7 @@ import { Icon } from '@/foundation/ui/Icon';
 import { PostActionSheet } from '@/foundation/ui/layers/ActionSheet';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { liveColors } from '../liveColors';
+import { liveColors } from '@/live/liveColors';
 import { ReadyReplays } from './ReadyReplays';
 import { ReplayHost } from './ReplayHost';
 import { ReplayNotice } from './ReplayNotice';

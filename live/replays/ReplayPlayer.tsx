@@ -12,8 +12,8 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { onForegroundChange } from '@/platform/device/appState';
 import { VideoSurface } from '@/platform/media/VideoSurface';
 import type { VideoHandle, VideoProgress } from '@/platform/media/VideoSurface.types';
-import { liveColors } from '../liveColors';
-import { useIsInCall } from '../room/muteDuringCalls';
+import { liveColors } from '@/live/liveColors';
+import { useIsInCall } from '@/live/room/muteDuringCalls';
 import { formatReplayDuration, type ReplayStatus } from './replay';
 
 export type ReplayPlayerVariant = ReplayStatus | 'unavailable';

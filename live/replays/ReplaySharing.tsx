@@ -5,9 +5,9 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 import { toastFailure } from '@/foundation/ui/attempt';
 import { useAction } from '@/foundation/ui/useAction';
 import type { FriendRecord } from '@/platform/im/models/people';
-import { friendlyLiveError } from '../liveErrors';
-import { ReplayFriendPickerModal } from '../sharing/ReplayFriendPickerModal';
-import { ReplayShareSheet, type ReplayShareChannel } from '../sharing/ReplayShareSheet';
+import { friendlyLiveError } from '@/live/liveErrors';
+import { ReplayFriendPickerModal } from '@/live/sharing/ReplayFriendPickerModal';
+import { ReplayShareSheet, type ReplayShareChannel } from '@/live/sharing/ReplayShareSheet';
 import { shareReplayToSquare, getReplayShareUrl, shareReplayToFriend } from './shareReplay';
 import type { ShownReplay } from './shownReplay';
 

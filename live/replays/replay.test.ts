@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { ApiError } from '@/foundation/api/apiError';
 import type { LiveReplayRecord } from '@/foundation/api/live/replays';
 import { language } from '@/foundation/i18n/language';
-import { replayStage } from '../ended/replayStage';
+import { replayStage } from '@/live/ended/replayStage';
 import {
   daysUntilExpire,
   formatPlays,

@@ -9,7 +9,7 @@ import Animated, {
   type SharedValue,
 } from 'react-native-reanimated';
 import { typography } from '@/foundation/theme/tokens';
-import { liveColors } from '../liveColors';
+import { liveColors } from '@/live/liveColors';
 
 const FLIGHT_MS = 1400;
 /** A newer one takes the place of the eldest. */

@@ -3,8 +3,8 @@ import { Keyboard, StyleSheet, View } from 'react-native';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { alertFailure, attempt, succeeds } from '@/foundation/ui/attempt';
-import { formatStat } from '../liveWords';
-import { useHostFollow } from '../sharing/useHostFollow';
+import { formatStat } from '@/live/liveWords';
+import { useHostFollow } from '@/live/sharing/useHostFollow';
 import { isHostAway, watchingCount } from './audience';
 import { ActionRail } from './chrome/ActionRail';
 import { ChatInput } from './chrome/ChatInput';
@@ -30,13 +30,15 @@ export function LiveRoomChrome(props: LiveRoomChromeProps) {
   const { session, seat, chat } = room;
   const t = useTexts();
   const role = useStore(room.role);
-  const viewers = useStore(room.line.now, (now) => watchingCount(now, session.anchorImUserId));
+  const viewers = useStore(room.connection.now, (now) =>
+    watchingCount(now, session.anchorImUserId),
+  );
   const isReturning = useStore(
-    room.line.now,
+    room.connection.now,
     ({ connectionState }) => connectionState === 'returning',
   );
   const isAwaitingHost = useStore(
-    room.line.now,
+    room.connection.now,
     (now) => role !== 'host' && isHostAway(now, session.anchorImUserId),
   );
   const follow = useHostFollow(

@@ -6,9 +6,9 @@ import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { VideoTrack } from '@/platform/rooms/rooms.types';
 import { userProfilesQuery } from '@/social/profile/userProfilesQuery';
-import { liveColors } from '../liveColors';
-import { liveDisplayName } from '../liveWords';
-import { LiveSharing } from '../sharing/LiveSharing';
+import { liveColors } from '@/live/liveColors';
+import { liveDisplayName } from '@/live/liveWords';
+import { LiveSharing } from '@/live/sharing/LiveSharing';
 import { remoteViewers } from './audience';
 import { LiveLikeBurst } from './LiveLikeBurst';
 import type { LiveRoom } from './liveRoom';
@@ -43,7 +43,7 @@ export function LiveRoomPage(props: LiveRoomPageProps) {
   const profile = people?.get(anchorImUserId);
   // The room has the host's name at once; the profile comes later, or not at all.
   const nameInRoom = useStore(
-    room.line.now,
+    room.connection.now,
     ({ me, others }) => [me, ...others].find(({ id }) => id === anchorImUserId)?.name,
   );
   const host = {
@@ -84,7 +84,7 @@ export function LiveRoomPage(props: LiveRoomPageProps) {
 
 function Panel({ room, isOpen, onClose }: { room: LiveRoom; isOpen: boolean; onClose(): void }) {
   const t = useTexts();
-  const now = useStore(room.line.now);
+  const now = useStore(room.connection.now);
   const { sessionId, anchorImUserId } = room.session;
   return (
     <LiveHostPanel

@@ -1,6 +1,6 @@
 import type { Translate } from '@/foundation/i18n/texts';
 import type { RoomState } from '@/platform/rooms/rooms.types';
-import { liveDisplayName } from '../liveWords';
+import { liveDisplayName } from '@/live/liveWords';
 
 type People = Pick<RoomState, 'others'> & { me: { id: string } };
 

@@ -35,7 +35,7 @@ const chatError = (reason: ChatFailure) => new AppError(reason, `live.chat.${rea
 const newId = (from: string) => `${from}-${Date.now()}-${Math.random().toString(36).slice(2, 8)}`;
 
 interface ChatOptions {
-  line: JoinedRoom;
+  connection: JoinedRoom;
   sessionId: string;
   anchorImUserId: string;
   ownName: string;
@@ -48,7 +48,7 @@ export type LiveChat = ReturnType<typeof openLiveChat>;
 
 /** The chat and likes of a live. They aren't stored: people who join later don't see earlier lines. */
 export function openLiveChat(options: ChatOptions) {
-  const { line, sessionId, anchorImUserId, ownName, onLike, onKicked } = options;
+  const { connection, sessionId, anchorImUserId, ownName, onLike, onKicked } = options;
   const items = createStore<readonly LiveChatItem[]>([]);
   const isSending = createStore(false);
   const mayWrite = createRateLimit(MOST_AT_ONCE);
@@ -75,12 +75,12 @@ export function openLiveChat(options: ChatOptions) {
     drawing ??= setTimeout(flushChatItems, GATHER_MS);
   }
 
-  const isHere = () => line.now.get().connectionState === 'here';
+  const isHere = () => connection.now.get().connectionState === 'here';
   const nameOf = (id: string) => {
-    const known = line.now.get().others.find((person) => person.id === id)?.name;
+    const known = connection.now.get().others.find((person) => person.id === id)?.name;
     return known || (id.length > 8 ? `${id.slice(0, 6)}…` : id) || t('live.common.viewer');
   };
-  const stopListening = line.onData(({ bytes, from }) => {
+  const stopListening = connection.onData(({ bytes, from }) => {
     const message = decodeMessage(bytes);
     if (!message) return;
     if (message.t === 'like') {
@@ -117,11 +117,11 @@ export function openLiveChat(options: ChatOptions) {
   async function sendChatLine(text: string): Promise<void> {
     applyMuteStatus(await getLiveMuteStatus(sessionId));
     requireCanChat();
-    if (!mayWrite(line.now.get().me.id)) throw chatError('tooMuch');
-    const from = line.now.get().me.id;
+    if (!mayWrite(connection.now.get().me.id)) throw chatError('tooMuch');
+    const from = connection.now.get().me.id;
     const id = newId(from);
     const packet = encodeMessage({ t: 'chat', id, text, from, nick: ownName });
-    await line.send(packet, { isReliable: true });
+    await connection.send(packet, { isReliable: true });
     addChatItem({ id: `local-${id}`, from, nick: ownName || t('live.linkmic.me'), text });
   }
 
@@ -131,7 +131,7 @@ export function openLiveChat(options: ChatOptions) {
     likes = 0;
     if (!isHere()) return;
     // More likes follow soon, so a lost packet isn't sent again.
-    line.send(encodeMessage({ t: 'like', n }), { isReliable: false }).catch(() => undefined);
+    connection.send(encodeMessage({ t: 'like', n }), { isReliable: false }).catch(() => undefined);
   };
 
   return {
@@ -153,7 +153,7 @@ export function openLiveChat(options: ChatOptions) {
     /** Fails when the room takes no data from the user. */
     async sendLike(): Promise<void> {
       // Muted viewers can still send likes, unless the room takes no data from them at all.
-      if (!line.now.get().me.canSend) throw chatError('muted');
+      if (!connection.now.get().me.canSend) throw chatError('muted');
       onLike(1);
       likes += 1;
       flushing ??= setTimeout(flushLikes, LIKES_EVERY_MS);

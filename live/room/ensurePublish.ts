@@ -12,7 +12,7 @@ const RETRY_DELAYS_MS = [0, 400, 1200, 2500];
 const LAST_MS = 5000;
 
 interface PublishingOptions {
-  line: Pick<JoinedRoom, 'now' | 'setCamera' | 'setMicrophone'>;
+  connection: Pick<JoinedRoom, 'now' | 'setCamera' | 'setMicrophone'>;
   wanted(): WantedDevices;
   /** The devices come with the connection: they are opened only if that fails. */
   areComing: boolean;
@@ -24,14 +24,14 @@ interface PublishingOptions {
  * Keeps the camera and microphone on air until it is stopped, after failed tries, a changed permission or a time in the
  * background.
  */
-export function ensurePublish({ line, wanted, areComing, onPublished }: PublishingOptions) {
+export function ensurePublish({ connection, wanted, areComing, onPublished }: PublishingOptions) {
   let isOver = false;
   let isBusy = false;
   let isAskedAgain = false;
   let isTold = false;
   let couldPublish = false;
   const canPublish = () => {
-    const { connectionState: state, me } = line.now.get();
+    const { connectionState: state, me } = connection.now.get();
     return state === 'here' && me.canPublish;
   };
 
@@ -39,8 +39,8 @@ export function ensurePublish({ line, wanted, areComing, onPublished }: Publishi
   /** If one device is refused, the other is still opened. */
   async function publish(): Promise<void> {
     const { camera, microphone } = wanted();
-    if (microphone) await line.setMicrophone(true).catch(warn);
-    if (camera) await line.setCamera(true).catch(warn);
+    if (microphone) await connection.setMicrophone(true).catch(warn);
+    if (camera) await connection.setCamera(true).catch(warn);
   }
   async function tryPublish(): Promise<void> {
     if (isOver || !canPublish()) return;
@@ -57,7 +57,7 @@ export function ensurePublish({ line, wanted, areComing, onPublished }: Publishi
   }
 
   const handleRoomState = () => {
-    const { me } = line.now.get();
+    const { me } = connection.now.get();
     if (!isTold && me.isCameraOn && me.picture) {
       isTold = true;
       onPublished();
@@ -67,7 +67,7 @@ export function ensurePublish({ line, wanted, areComing, onPublished }: Publishi
     if (can && !couldPublish && (isTold || !areComing)) void tryPublish();
     couldPublish = can;
   };
-  const stops = [line.now.subscribe(handleRoomState), onForeground(() => void tryPublish())];
+  const stops = [connection.now.subscribe(handleRoomState), onForeground(() => void tryPublish())];
   const times = areComing ? [LAST_MS] : [...RETRY_DELAYS_MS, LAST_MS];
   const timers = times.map((after) => setTimeout(() => void tryPublish(), after));
   handleRoomState();

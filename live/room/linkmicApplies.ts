@@ -2,7 +2,7 @@ import { decideLiveLinkmicApply, listLiveLinkmicApplies } from '@/foundation/api
 import { errorText } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
-import { liveDisplayName } from '../liveWords';
+import { liveDisplayName } from '@/live/liveWords';
 import { startPolling } from './startPolling';
 
 const APPLIES_POLL_MS = 2500;

@@ -7,13 +7,13 @@ import type { WantedDevices } from './ensurePublish';
 const COMING_MS = 5000;
 
 interface LiveAvControlsOptions {
-  line: Pick<JoinedRoom, 'now' | 'setCamera' | 'setMicrophone' | 'turnCamera'>;
+  connection: Pick<JoinedRoom, 'now' | 'setCamera' | 'setMicrophone' | 'turnCamera'>;
   /** Already on its way into the room. */
   sends?: Promise<LocalMedia>;
 }
 
 /** The camera and microphone of a person on air: the devices that they want, and those that are open. */
-export function createLiveAvControls({ line, sends }: LiveAvControlsOptions) {
+export function createLiveAvControls({ connection, sends }: LiveAvControlsOptions) {
   const facing = createStore<Facing>('front');
   let wanted: WantedDevices = { camera: true, microphone: true };
   let coming: WantedDevices = { camera: sends !== undefined, microphone: sends !== undefined };
@@ -24,14 +24,15 @@ export function createLiveAvControls({ line, sends }: LiveAvControlsOptions) {
     off.catch((error: unknown) => console.warn('[LiveKitLive] device off', error));
   let patience: ReturnType<typeof setTimeout> | undefined;
   const syncWithRoom = () => {
-    const { connectionState, me } = line.now.get();
+    const { connectionState, me } = connection.now.get();
     if (sends && connectionState === 'here') patience ??= setTimeout(giveUp, COMING_MS);
     const hasCome = { camera: me.isCameraOn, microphone: me.isMicrophoneOn };
     // The user has turned the device off while it was on its way.
     if (coming.microphone && hasCome.microphone && !wanted.microphone) {
-      void turnOff(line.setMicrophone(false));
+      void turnOff(connection.setMicrophone(false));
     }
-    if (coming.camera && hasCome.camera && !wanted.camera) void turnOff(line.setCamera(false));
+    if (coming.camera && hasCome.camera && !wanted.camera)
+      void turnOff(connection.setCamera(false));
     coming = {
       camera: coming.camera && !hasCome.camera,
       microphone: coming.microphone && !hasCome.microphone,
@@ -44,7 +45,7 @@ export function createLiveAvControls({ line, sends }: LiveAvControlsOptions) {
       now.camera === next.camera && now.microphone === next.microphone ? now : next,
     );
   };
-  const stopLooking = line.now.subscribe(syncWithRoom);
+  const stopLooking = connection.now.subscribe(syncWithRoom);
   function giveUp() {
     coming = { camera: false, microphone: false };
     syncWithRoom();
@@ -73,17 +74,17 @@ export function createLiveAvControls({ line, sends }: LiveAvControlsOptions) {
       wanted = { ...wanted, microphone };
       if (coming.microphone) return syncWithRoom();
       // During a call it only comes back afterwards.
-      await line.setMicrophone(microphone && !isInCall());
+      await connection.setMicrophone(microphone && !isInCall());
     },
     async toggleCam() {
       const camera = !areOn.get().camera;
       wanted = { ...wanted, camera };
       if (coming.camera) return syncWithRoom();
-      await line.setCamera(camera);
+      await connection.setCamera(camera);
     },
     async flipCam() {
       const to = facing.get() === 'front' ? 'back' : 'front';
-      await line.turnCamera(to);
+      await connection.turnCamera(to);
       facing.set(to);
       wanted = { ...wanted, camera: true };
     },

@@ -33,7 +33,7 @@ export type LiveLeaveReason = Exclude<EndReason, 'left'>;
 
 interface LiveRoomOptions {
   session: LiveKitLiveSession;
-  line: JoinedRoom;
+  connection: JoinedRoom;
   ownName: string;
   /** The devices with which the host begins. */
   sends?: Promise<LocalMedia>;
@@ -44,7 +44,7 @@ interface LiveRoomOptions {
 export type LiveRoom = ReturnType<typeof openLiveRoom>;
 
 /** A live that the user is in, with everything that runs until they leave. */
-export function openLiveRoom({ session, line, ownName, sends, onLost }: LiveRoomOptions) {
+export function openLiveRoom({ session, connection, ownName, sends, onLost }: LiveRoomOptions) {
   const { sessionId, anchorImUserId } = session;
   const isHost = session.role === 'host';
   const role = createStore<LiveRole>(isHost ? 'host' : 'viewer');
@@ -57,11 +57,11 @@ export function openLiveRoom({ session, line, ownName, sends, onLost }: LiveRoom
     likeCount.set(liked);
   };
   const phone = holdLiveForeground(isHost ? 'publisher' : 'viewer');
-  const avControls = createLiveAvControls({ line, sends });
+  const avControls = createLiveAvControls({ connection, sends });
   let isOver = false;
   let wasHere = false;
   let { mostWatching } = session;
-  let couldPublish = line.now.get().me.canPublish;
+  let couldPublish = connection.now.get().me.canPublish;
   let stopPublishing: (() => void) | undefined;
 
   const lose = (why: LiveLeaveReason) => {
@@ -70,7 +70,7 @@ export function openLiveRoom({ session, line, ownName, sends, onLost }: LiveRoom
     onLost(why, wasHere);
   };
   const chat = openLiveChat({
-    line,
+    connection,
     sessionId,
     anchorImUserId,
     ownName,
@@ -84,7 +84,7 @@ export function openLiveRoom({ session, line, ownName, sends, onLost }: LiveRoom
 
   const goOnAir = (onPublished: () => void) => {
     stopPublishing = ensurePublish({
-      line,
+      connection,
       wanted() {
         const { camera, microphone } = avControls.wanted();
         return { camera, microphone: microphone && !isInCall() };
@@ -97,7 +97,7 @@ export function openLiveRoom({ session, line, ownName, sends, onLost }: LiveRoom
     stopPublishing?.();
     stopPublishing = undefined;
     // Turns off the devices of users who are no longer on stage.
-    for (const off of [line.setMicrophone(false), line.setCamera(false)]) {
+    for (const off of [connection.setMicrophone(false), connection.setCamera(false)]) {
       off.catch((error: unknown) => console.warn('[LiveKitLive] off air', error));
     }
   };
@@ -125,10 +125,11 @@ export function openLiveRoom({ session, line, ownName, sends, onLost }: LiveRoom
     heartbeatLiveKitLive(sessionId, firstFrame).catch((error: unknown) => {
       if (firstFrame) console.warn('[LiveKitLive] heartbeat', error);
     });
-  const nameOf = (id: string) => line.now.get().others.find((one) => one.id === id)?.name || id;
+  const nameOf = (id: string) =>
+    connection.now.get().others.find((one) => one.id === id)?.name || id;
   const handleRoomState = () => {
-    const { connectionState: state, end: why, me } = line.now.get();
-    mostWatching = Math.max(mostWatching, watchingCount(line.now.get(), anchorImUserId));
+    const { connectionState: state, end: why, me } = connection.now.get();
+    mostWatching = Math.max(mostWatching, watchingCount(connection.now.get(), anchorImUserId));
     wasHere ||= state === 'here';
     if (why && why !== 'left') lose(why);
     // The permission to publish may come later than the message that there is a seat.
@@ -136,17 +137,17 @@ export function openLiveRoom({ session, line, ownName, sends, onLost }: LiveRoom
     couldPublish = me.canPublish;
   };
   const stops = [
-    line.now.subscribe(handleRoomState),
-    muteSoundDuringCalls(line.setVolume),
+    connection.now.subscribe(handleRoomState),
+    muteSoundDuringCalls(connection.setVolume),
     muteMicrophoneDuringCalls({
-      subscribe: line.now.subscribe,
-      isOn: () => line.now.get().me.isMicrophoneOn,
+      subscribe: connection.now.subscribe,
+      isOn: () => connection.now.get().me.isMicrophoneOn,
       turn: (isOn) =>
-        void line
+        void connection
           .setMicrophone(isOn)
           .catch((error: unknown) => console.warn('[LiveKitLive] microphone', error)),
       returns() {
-        if (line.now.get().connectionState !== 'here') return undefined;
+        if (connection.now.get().connectionState !== 'here') return undefined;
         return stopPublishing !== undefined && avControls.wanted().microphone;
       },
     }),
@@ -167,12 +168,12 @@ export function openLiveRoom({ session, line, ownName, sends, onLost }: LiveRoom
     chat.end();
     seat.end();
     phone.release();
-    line.leave();
+    connection.leave();
   }
 
   return {
     session,
-    line,
+    connection,
     role,
     avControls,
     chat,

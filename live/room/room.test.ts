@@ -49,7 +49,7 @@ function openLine(me = person('leo')) {
     others: [person('maya'), person('tom')],
   });
   let hear: (data: Data) => void = () => undefined;
-  const line = {
+  const connection = {
     now,
     send: vi.fn(async () => undefined),
     setCamera: vi.fn(async () => undefined),
@@ -62,7 +62,7 @@ function openLine(me = person('leo')) {
   const change = (next: Partial<RoomParticipant>) =>
     now.set((before) => ({ ...before, me: { ...before.me, ...next } }));
   return {
-    line,
+    connection,
     now,
     change,
     say: (from: string, bytes: Uint8Array) => hear({ from, bytes, topic: '' }),
@@ -162,10 +162,10 @@ it('a call is heard by nobody else, whether it or the live was there first', () 
 });
 
 it('a host who mutes while the microphone is on its way isn’t heard when it comes', async () => {
-  const { line, now, change } = openLine();
+  const { connection, now, change } = openLine();
   now.set((before) => ({ ...before, connectionState: 'joining' }));
   const sends = Promise.resolve({ sound: {}, picture: null, stop: () => undefined } as never);
-  const devices = createLiveAvControls({ line, sends });
+  const devices = createLiveAvControls({ connection, sends });
   await vi.advanceTimersByTimeAsync(0);
   expect(devices.areOn.get()).toEqual({ camera: false, microphone: true });
   await devices.toggleMic();
@@ -174,7 +174,7 @@ it('a host who mutes while the microphone is on its way isn’t heard when it co
   await vi.advanceTimersByTimeAsync(10_000);
   now.set((before) => ({ ...before, connectionState: 'here' }));
   change({ isMicrophoneOn: true });
-  expect(line.setMicrophone).toHaveBeenCalledExactlyOnceWith(false);
+  expect(connection.setMicrophone).toHaveBeenCalledExactlyOnceWith(false);
   devices.end();
 });
 
@@ -254,7 +254,7 @@ describe('chat', () => {
   });
 
   it('nobody floods the lines of others away, and whoever writes too fast is told', async () => {
-    const { chat, say, line: room } = open();
+    const { chat, say, connection: room } = open();
     say('maya', line('Good evening'));
     for (let at = 0; at < 200; at += 1) say('tom', line(`line ${at}`));
     await vi.advanceTimersByTimeAsync(100);
@@ -267,7 +267,7 @@ describe('chat', () => {
   });
 
   it('ten likes at once are ten hearts and one packet', async () => {
-    const { chat, onLike, line: room } = open();
+    const { chat, onLike, connection: room } = open();
     for (let at = 0; at < 10; at += 1) void chat.sendLike();
     await vi.advanceTimersByTimeAsync(250);
     expect(onLike).toHaveBeenCalledTimes(10);
@@ -287,7 +287,7 @@ describe('chat', () => {
   });
 
   it('whoever is muted or removed meanwhile says nothing more', async () => {
-    const { chat, line: room, onKicked } = open();
+    const { chat, connection: room, onKicked } = open();
     await vi.advanceTimersByTimeAsync(0);
     vi.mocked(getLiveMuteStatus).mockResolvedValue({ muted: true, kicked: false });
     await expect(chat.send('hello')).rejects.toMatchObject({ reason: 'muted' });
@@ -301,33 +301,33 @@ describe('chat', () => {
 
 describe('going on air', () => {
   it('waits for the right, tries again, and leaves off what the user has turned off', async () => {
-    const { line, change } = openLine(person('leo', { canPublish: false }));
+    const { connection, change } = openLine(person('leo', { canPublish: false }));
     const onPublished = vi.fn();
     const wanted = { camera: true, microphone: false };
-    const stop = ensurePublish({ line, wanted: () => wanted, areComing: false, onPublished });
+    const stop = ensurePublish({ connection, wanted: () => wanted, areComing: false, onPublished });
     await vi.advanceTimersByTimeAsync(6000);
-    expect(line.setCamera).not.toHaveBeenCalled();
+    expect(connection.setCamera).not.toHaveBeenCalled();
 
-    vi.mocked(line.setCamera).mockRejectedValueOnce(new Error('busy'));
+    vi.mocked(connection.setCamera).mockRejectedValueOnce(new Error('busy'));
     vi.spyOn(console, 'warn').mockReturnValue();
     change({ canPublish: true });
     await vi.advanceTimersByTimeAsync(0);
-    expect(line.setCamera).toHaveBeenCalledTimes(1);
+    expect(connection.setCamera).toHaveBeenCalledTimes(1);
     change({ isCameraOn: true, picture: {} as RoomParticipant['picture'] });
     change({ isMicrophoneOn: true });
     expect(onPublished).toHaveBeenCalledTimes(1);
-    expect(line.setMicrophone).not.toHaveBeenCalled();
+    expect(connection.setMicrophone).not.toHaveBeenCalled();
     stop();
   });
 
   it('is seen without a microphone', async () => {
-    const { line } = openLine();
-    vi.mocked(line.setMicrophone).mockRejectedValue(new Error('refused'));
+    const { connection } = openLine();
+    vi.mocked(connection.setMicrophone).mockRejectedValue(new Error('refused'));
     vi.spyOn(console, 'warn').mockReturnValue();
     const wanted = () => ({ camera: true, microphone: true });
-    const stop = ensurePublish({ line, wanted, areComing: false, onPublished: vi.fn() });
+    const stop = ensurePublish({ connection, wanted, areComing: false, onPublished: vi.fn() });
     await vi.advanceTimersByTimeAsync(0);
-    expect(line.setCamera).toHaveBeenCalledWith(true);
+    expect(connection.setCamera).toHaveBeenCalledWith(true);
     stop();
   });
 });

@@ -8,7 +8,7 @@ import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { alertFailure } from '@/foundation/ui/attempt';
 import { useAction } from '@/foundation/ui/useAction';
 import type { FriendRecord } from '@/platform/im/models/people';
-import { friendlyLiveError } from '../liveErrors';
+import { friendlyLiveError } from '@/live/liveErrors';
 import { ReplayFriendPickerModal } from './ReplayFriendPickerModal';
 import { ReplayShareSheet, type ReplayShareChannel } from './ReplayShareSheet';
 

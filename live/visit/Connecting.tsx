@@ -5,7 +5,7 @@ import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
 import type { LocalMedia } from '@/platform/rooms/rooms.types';
-import { liveColors } from '../liveColors';
+import { liveColors } from '@/live/liveColors';
 import { LocalCameraPreview } from './LocalCameraPreview';
 
 /** Shown until the live's picture is there, with the way back. */

@@ -5,7 +5,7 @@ import { Icon } from '@/foundation/ui/Icon';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { VideoTrackView } from '@/platform/rooms/VideoTrackView';
 import type { LocalMedia } from '@/platform/rooms/rooms.types';
-import { liveColors } from '../liveColors';
+import { liveColors } from '@/live/liveColors';
 
 interface LocalCameraPreviewProps {
   media: LocalMedia | null;

@@ -11,11 +11,11 @@ import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { LIVE_CAMERA } from '@/platform/rooms/liveCamera';
 import { joinRoom, openLocalMedia } from '@/platform/rooms/rooms';
 import type { LocalMedia } from '@/platform/rooms/rooms.types';
-import { endOwnLive } from '../endOwnLive';
-import { friendlyLiveError, type LiveErrorKind } from '../liveErrors';
-import { claimLiveRoom, liveRoomOwnedByOther, type LiveSurface } from '../liveRoomRegistry';
-import { isInCall } from '../room/muteDuringCalls';
-import { openLiveRoom, type LiveRoom, type LiveLeaveReason } from '../room/liveRoom';
+import { endOwnLive } from '@/live/endOwnLive';
+import { friendlyLiveError, type LiveErrorKind } from '@/live/liveErrors';
+import { claimLiveRoom, liveRoomOwnedByOther, type LiveSurface } from '@/live/liveRoomRegistry';
+import { isInCall } from '@/live/room/muteDuringCalls';
+import { openLiveRoom, type LiveRoom, type LiveLeaveReason } from '@/live/room/liveRoom';
 
 /** The data of a live that has ended, for its host. */
 export interface EndedLive {
@@ -160,7 +160,7 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
   function enterLiveRoom(session: LiveKitLiveSession): void {
     const isHost = session.role === 'host';
     const own = isHost ? media.prepareLocalTracks() : undefined;
-    const line = joinRoom({
+    const connection = joinRoom({
       wsUrl: session.wsUrl,
       token: session.token,
       camera: LIVE_CAMERA,
@@ -168,14 +168,14 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
       sends: own?.then((opened) => (isInCall() ? { ...opened, sound: null } : opened)),
       onError(error) {
         // A lost connection is reported elsewhere; other errors come from the camera or the microphone.
-        if (line.now.get().connectionState === 'gone') return;
+        if (connection.now.get().connectionState === 'gone') return;
         console.warn('[LiveKitLive] room', error);
         alertMessage(t('live.anchor.cameraPermission'));
       },
     });
     const room: LiveRoom = openLiveRoom({
       session,
-      line,
+      connection,
       ownName,
       sends: own,
       onLost(why, wasHere) {
@@ -223,7 +223,7 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
     );
     if (!isIn(room)) return;
     // The room is closed already, so a failed answer doesn't matter.
-    if (failure && room.line.now.get().end !== 'ended') {
+    if (failure && room.connection.now.get().end !== 'ended') {
       console.warn('[LiveKitLive] end', failure.error);
       visit.set({ phase: 'live', room, isEnding: false });
       alertMessage(t('live.ended.failed'));

@@ -92,9 +92,9 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
   server.put('/api/user/profile', (request) => {
     const account = gate.requireAccount(request);
     const changes = profileForm.parse(request.body);
-    im.people.requireCalm(account.imUserId);
+    im.people.limitProfileChanges(account.imUserId);
     if (changes.name !== undefined && changes.name !== account.name) {
-      im.people.requireVoice(account.imUserId);
+      im.people.requireUnmuted(account.imUserId);
     }
     return ok(gate.userRecord(accounts.update(account.id, changes)));
   });
@@ -153,7 +153,7 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
   };
   server.post('/api/user/avatar', async (request) => {
     const account = gate.requireAccount(request);
-    im.people.requireCalm(account.imUserId);
+    im.people.limitProfileChanges(account.imUserId);
     const { url } = await keepImage(request, account, MOST_POINTS);
     accounts.update(account.id, { profileImage: url });
     return ok({ profileImage: url });

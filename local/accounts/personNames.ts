@@ -35,7 +35,7 @@ const UNSEEN = /[\p{C}\p{Z}\p{M}\u115F\u1160\u3164\uFFA0\u2800]/gu;
 export const inOneLine = (name: string): string => name.replace(/\s+/g, ' ');
 
 /** Whether a person or a group may have this name: it is visible, and doesn't pass for Vorna's own. */
-export function isFreeName(name: string): boolean {
+export function isAllowedName(name: string): boolean {
   const seen = name.normalize('NFKD').replace(UNSEEN, '');
   const letters = [...seen.toLowerCase()].map((letter) => LOOKALIKES[letter] ?? letter).join('');
   return seen !== '' && !OURS.test(letters.replace(/[^\p{L}\p{N}]/gu, ''));
@@ -48,4 +48,4 @@ export const personName = z
   .overwrite(inOneLine)
   .min(1, 'Tell others your name')
   .max(60)
-  .refine(isFreeName, 'Choose another name');
+  .refine(isAllowedName, 'Choose another name');

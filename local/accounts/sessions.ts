@@ -66,14 +66,14 @@ export function createSessions(store: Store, accounts: Accounts) {
     secondsLeft: (token: string) =>
       Math.max(0, Math.floor(((find(token)?.expiresAt ?? 0) - Date.now()) / 1000)),
 
-    remember: (account: Account, device: string) =>
+    rememberDevice: (account: Account, device: string) =>
       void store.run(
         `INSERT OR IGNORE INTO known_devices SELECT ?1, ?2
          WHERE (SELECT count(*) FROM known_devices WHERE account = ?1) < ${MOST_DEVICES}`,
         account.id,
         hashOf(device),
       ),
-    knows: (account: Account | undefined, device: string) =>
+    isKnownDevice: (account: Account | undefined, device: string) =>
       !!account &&
       !!store.get(
         'SELECT 1 AS found FROM known_devices WHERE account = ? AND deviceHash = ?',

@@ -58,7 +58,7 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
     const account = accounts.byEmail(form.email);
     const device = deviceOf(request);
     // Others who guess must not lock the owner out: a device that has been in before has its own tries.
-    const isKnown = sessions.knows(account, device);
+    const isKnown = sessions.isKnownDevice(account, device);
     const email = form.email.trim().toLowerCase();
     const isAllowed = isKnown
       ? mayTry(`${email} ${device}`)
@@ -67,7 +67,7 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
     if (!(await sessions.isPassword(account, form.password, callerOf(request))) || !account) {
       throw new Refusal(400, 'wrong_password');
     }
-    if (device) sessions.remember(account, device);
+    if (device) sessions.rememberDevice(account, device);
     return gate.signIn(account);
   });
 
@@ -85,7 +85,7 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
       });
       sessions.setPassword(created, hash);
       const device = deviceOf(request);
-      if (device) sessions.remember(created, device);
+      if (device) sessions.rememberDevice(created, device);
       arrivals.note(created, request);
       return created;
     });

@@ -3,7 +3,7 @@ import { getAddress, isAddress, verifyMessage, type Hex } from 'viem';
 import { createFairQueue } from '@/local/api/turns';
 import { isSolanaAddress, isSignedBySolana } from './solana';
 import type { Migration, Store } from '@/local/store/database';
-import { keptSecret } from '@/local/store/secretFile';
+import { loadOrCreateSecret } from '@/local/store/secretFile';
 import type { Account } from './accounts';
 
 export const walletMigrations: Migration[] = [
@@ -96,7 +96,9 @@ const textFor = (address: string, purpose: Purpose, nonce: string, language: Lan
 
 /** Wallets bound to accounts, each proved by a signature. */
 export function createWallets(store: Store, dataFolder: string) {
-  const secret = keptSecret(dataFolder, 'wallet-secret', () => randomBytes(32).toString('hex'));
+  const secret = loadOrCreateSecret(dataFolder, 'wallet-secret', () =>
+    randomBytes(32).toString('hex'),
+  );
   /** A nonce: its expiry, random digits, and our seal (HMAC) on both for this wallet and purpose alone. */
   const sealed = (address: string, purpose: Purpose, terms: string) => {
     const seal = createHmac('sha256', secret).update(

@@ -91,7 +91,7 @@ export const ai: Service = {
             if (said.length > LONGEST_ANSWER) break;
           }
           yield SSE_END;
-          if (said) deeds.tell(imUserId, 'assistant', asking);
+          if (said) deeds.recordDeed(imUserId, 'assistant', asking);
         } finally {
           const left = (underWay.get(account) ?? 1) - 1;
           if (left > 0) underWay.set(account, left);

@@ -118,7 +118,7 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
   const earn = (request: FastifyRequest, account: Account, deed: Deed, post: Post) =>
     post.author === account.id
       ? undefined
-      : deeds.tell(account.imUserId, deed, String(post.id), sourceOf(request));
+      : deeds.recordDeed(account.imUserId, deed, String(post.id), sourceOf(request));
 
   api.get('/api/social/feed/global', (request) => {
     const { cursor: before, limit: most } = pageQuery.parse(request.query);
@@ -145,7 +145,7 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
       const post = posts.create(account, { ...form, idempotencyKey: key });
       const reward =
         form.media.length > 0
-          ? deeds.tell(account.imUserId, 'post', String(post.id), sourceOf(request))
+          ? deeds.recordDeed(account.imUserId, 'post', String(post.id), sourceOf(request))
           : undefined;
       if (reward) posts.keepReward(post, reward);
       return answerWith(account, { ...post, reward: reward ? JSON.stringify(reward) : null });
@@ -243,7 +243,7 @@ function registerPeople(api: FastifyInstance, context: LocalContext, discover: D
     return store.transaction(() => {
       discover.follow(account, other, isWanted);
       const reward = isWanted
-        ? deeds.tell(account.imUserId, 'follow', other.imUserId, sourceOf(request))
+        ? deeds.recordDeed(account.imUserId, 'follow', other.imUserId, sourceOf(request))
         : undefined;
       const isShown = follows.maySee('followers', other, account);
       const followerCount = isShown ? follows.count('followers', other.id) : undefined;

@@ -1,12 +1,12 @@
 /** The size of pictures from video codecs, in points (pixels), as their own headers say. */
 
 /** Stands for a size that can't be read: such pictures count as too large. */
-export const HIDDEN = Number.MAX_SAFE_INTEGER;
+export const UNKNOWN_SIZE = Number.MAX_SAFE_INTEGER;
 
 /** The points of a whole VP8 picture, by its first ten bytes. */
 export const vp8Points = (picture: Buffer): number =>
   picture.length < 10
-    ? HIDDEN
+    ? UNKNOWN_SIZE
     : (picture.readUInt16LE(6) & 0x3fff) * (picture.readUInt16LE(8) & 0x3fff);
 
 /** Reads bits, and numbers in Exp-Golomb code; behind the end there are zeros. */
@@ -51,7 +51,7 @@ export function vp9Points(picture: Buffer): number {
   // Skips the bits for colour subsampling.
   if (profile % 2 === 1) read(colours === 7 ? 1 : 3);
   const points = (read(16) + 1) * (read(16) + 1);
-  return isOver() ? HIDDEN : points;
+  return isOver() ? UNKNOWN_SIZE : points;
 }
 
 /** Profiles of H.264 with further fields for colours, and scaling lists. */
@@ -84,12 +84,12 @@ export function h264Points(parameterSet: Buffer): number {
     readNumber();
     readNumber();
     const cycle = readNumber();
-    if (cycle > MOST_IN_CYCLE) return HIDDEN;
+    if (cycle > MOST_IN_CYCLE) return UNKNOWN_SIZE;
     for (let at = 0; at < cycle; at += 1) readNumber();
   }
   readNumber();
   read(1);
   const [width, height] = [readNumber() + 1, readNumber() + 1];
   const fields = 2 - read(1);
-  return isOver() ? HIDDEN : width * height * fields * 256;
+  return isOver() ? UNKNOWN_SIZE : width * height * fields * 256;
 }

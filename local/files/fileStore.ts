@@ -9,7 +9,7 @@ import type { FastifyInstance } from 'fastify';
 import { Refusal } from '@/local/api/answers';
 import { createConcurrencyLimit } from '@/local/api/concurrencyLimit';
 import type { Migration, Store } from '@/local/store/database';
-import { freeBytes, KEPT_FREE } from '@/local/store/room';
+import { freeBytes, KEPT_FREE } from '@/local/store/diskQuota';
 import { pointsOfFilm } from './films';
 import { isTooLargeToDraw, pointsOf } from './pictures';
 import { fileIn } from './shownPictures';

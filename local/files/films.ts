@@ -1,5 +1,5 @@
 import { open, type FileHandle } from 'node:fs/promises';
-import { h264Points, HIDDEN, vp8Points, vp9Points } from './codedSize';
+import { h264Points, UNKNOWN_SIZE, vp8Points, vp9Points } from './codedSize';
 
 /** Bytes from the beginning of a film, which describe its tracks or lead to the index that does. */
 const HEAD = 1024 * 1024;
@@ -125,7 +125,7 @@ const MARKS = {
 
 function webmPoints(head: Buffer): number {
   const tracks = [...partsAt(head, readElement, TRACK)];
-  let points = tracks.length > 0 ? 0 : HIDDEN;
+  let points = tracks.length > 0 ? 0 : UNKNOWN_SIZE;
   for (const track of tracks) {
     const find = (...path: string[]) => [...partsAt(head, readElement, path, track)].at(-1);
     const number = (part?: Part) =>
@@ -159,7 +159,7 @@ export async function pointsOfFilm(path: string): Promise<number> {
       return webmPoints(head);
     }
     const index = await findIndex(file, size);
-    return index === 'hidden' ? HIDDEN : index ? mp4Points(index) : 0;
+    return index === 'hidden' ? UNKNOWN_SIZE : index ? mp4Points(index) : 0;
   } finally {
     await file.close();
   }

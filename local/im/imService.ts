@@ -147,12 +147,12 @@ export function createImService(options: ImServiceOptions) {
     kick: sessions.kick,
 
     /** Throws unless this person may write there, for messages that the system writes in their name. */
-    requireWay(user: string, to: Receiver) {
+    requireCanWrite(user: string, to: Receiver) {
       const way =
         'group' in to
           ? { to: to.group, conversationType: TYPES.CONV_GROUP }
           : { to: to.user, conversationType: TYPES.CONV_C2C };
-      journal.change(() => messages.requireWay(user, { ...way, cloudCustomData: '' }));
+      journal.change(() => messages.requireCanWrite(user, { ...way, cloudCustomData: '' }));
     },
 
     /** A message that the system itself writes: a notice, a card, a call signal. */

@@ -45,12 +45,12 @@ export function createJournal(store: Store, tellAll: (news: readonly Tell[]) => 
       } finally {
         waiting = undefined;
       }
-      if (news.length > 0) store.onceStored(() => tellAll(news));
+      if (news.length > 0) store.afterCommit(() => tellAll(news));
       return result;
     },
     afterwards(tell: Tell) {
       if (waiting) waiting.push(tell);
-      else store.onceStored(() => tellAll([tell]));
+      else store.afterCommit(() => tellAll([tell]));
     },
   };
 }

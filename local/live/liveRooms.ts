@@ -4,9 +4,9 @@ import { ABSENCE_MS, type Rights } from '@/local/rooms/rooms';
 import type { LocalContext } from '@/local/service';
 import type { Guest, Live } from './records';
 
-export const OVER = ['The live has already ended', '直播已结束'] as const;
+export const LIVE_IS_OVER = ['The live has already ended', '直播已结束'] as const;
 /** The refusal for people whom the host has blocked. */
-export const UNWELCOME = ['This host takes nothing from you', '主播不接受你的互动'] as const;
+export const BLOCKED_BY_HOST = ['This host takes nothing from you', '主播不接受你的互动'] as const;
 const NOT_FOUND = ['The live was not found', '直播不存在'] as const;
 const HOST_ONLY = ['Only the host can do this', '仅主播可操作'] as const;
 
@@ -35,7 +35,7 @@ export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
   };
   const running = (id: string): Live => {
     const live = find(id);
-    if (live.status !== 'live') throw new Refusal(410, OVER);
+    if (live.status !== 'live') throw new Refusal(410, LIVE_IS_OVER);
     return live;
   };
   const requireHost = (live: Live, account: Account): Live => {

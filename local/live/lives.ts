@@ -3,7 +3,7 @@ import type { Account } from '@/local/accounts/accounts';
 import { Refusal } from '@/local/api/answers';
 import type { LocalContext } from '@/local/service';
 import type { LiveStats } from './liveStats';
-import { OVER, type LiveRooms } from './liveRooms';
+import { LIVE_IS_OVER, type LiveRooms } from './liveRooms';
 import type { Live } from './records';
 import type { Replays } from './replays';
 
@@ -79,7 +79,7 @@ export function createLives(
     },
     async begin(host: Account, id: string) {
       const live = requireHost(find(id), host);
-      if (live.status === 'ended') throw new Refusal(410, OVER);
+      if (live.status === 'ended') throw new Refusal(410, LIVE_IS_OVER);
       if (live.status === 'prepared') {
         const earlier = runningOf(host);
         const now = Date.now();

@@ -70,7 +70,8 @@ export const live: Service = {
       end: (account, id) => lives.end(account, id),
       heartbeat(account, id, body) {
         lives.beat(account, id);
-        if (beatForm.parse(body ?? undefined).firstFrame) deeds.tell(account.imUserId, 'live', id);
+        if (beatForm.parse(body ?? undefined).firstFrame)
+          deeds.recordDeed(account.imUserId, 'live', id);
         return {};
       },
       async mute(account, id, body) {

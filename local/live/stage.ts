@@ -3,7 +3,7 @@ import type { Account } from '@/local/accounts/accounts';
 import { Refusal } from '@/local/api/answers';
 import type { LocalContext } from '@/local/service';
 import { createDeclines, DECLINED } from './declines';
-import { UNWELCOME, type LiveRooms } from './liveRooms';
+import { BLOCKED_BY_HOST, type LiveRooms } from './liveRooms';
 import type { Guest } from './records';
 
 /** Guests on stage at most, since every camera goes to everybody in the room. */
@@ -48,7 +48,7 @@ export function createStage({ store, im }: LocalContext, rooms: LiveRooms) {
       const live = running(id);
       if (live.host === account.id) throw new Refusal(409, 'The host is on stage already');
       if (im.people.hasBlocked(imIdOf(live.host), account.imUserId)) {
-        throw new Refusal(403, UNWELCOME);
+        throw new Refusal(403, BLOCKED_BY_HOST);
       }
       if (declines.isFresh(id, account.id)) throw new Refusal(429, DECLINED);
       const open = guests(id, ['waiting', 'approved', 'connected']);

@@ -49,7 +49,7 @@ const post = async (who: Person) => (await as(who, '/api/social/posts', { body: 
 const write =
   ({ account }: Person, to: Person) =>
   () =>
-    services.context.im.requireWay(account.imUserId, { user: to.account.imUserId });
+    services.context.im.requireCanWrite(account.imUserId, { user: to.account.imUserId });
 const noticesOf = ({ account }: Person) =>
   services.context.im
     .as(account.imUserId, 'getMessages', { conversationID: 'C2Cadministrator' })

@@ -16,8 +16,11 @@ export function createAnnouncements({ im, accounts }: Pick<LocalContext, 'im' | 
     im.sendCustom({ user }, card, writing);
   };
   /** Throws where the giver can't write any more: they may have left the group or been blocked while they paid. */
-  const requireWay = ({ chatType, chatId, creator }: Redpacket) =>
-    im.requireWay(imIdOf(creator), chatType === 'group' ? { group: chatId } : { user: chatId });
+  const requireCanWrite = ({ chatType, chatId, creator }: Redpacket) =>
+    im.requireCanWrite(
+      imIdOf(creator),
+      chatType === 'group' ? { group: chatId } : { user: chatId },
+    );
   const tipOf = (packet: Redpacket, tipType: string, more: object) => ({
     elemType: 'redpacket_tip',
     tipType,
@@ -30,7 +33,7 @@ export function createAnnouncements({ im, accounts }: Pick<LocalContext, 'im' | 
 
   return {
     card(packet: Redpacket) {
-      requireWay(packet);
+      requireCanWrite(packet);
       const card = {
         elemType: 'redpacket',
         redpacketId: packet.id,
@@ -59,7 +62,7 @@ export function createAnnouncements({ im, accounts }: Pick<LocalContext, 'im' | 
     failed(packet: Redpacket, failReason: FailReason) {
       const tip = tipOf(packet, 'fund_failed', { failReason });
       try {
-        requireWay(packet);
+        requireCanWrite(packet);
       } catch {
         // The giver can't write to this chat any more, but has to know: the tip goes to them alone.
         return im.sendCustom({ user: imIdOf(packet.creator) }, tip);

@@ -5,7 +5,7 @@ import { faucet, GAS_PRICE } from '@/local/chain/localChain';
 import type { LocalChains } from '@/local/chain/localChains';
 import { createPayer } from '@/local/chain/payer';
 import type { Migration, Store } from '@/local/store/database';
-import { keptSecret } from '@/local/store/secretFile';
+import { loadOrCreateSecret } from '@/local/store/secretFile';
 
 export const payoutMigrations: Migration[] = [
   {
@@ -48,7 +48,7 @@ const FUEL = { least: 1000n * 100_000n * GAS_PRICE, fill: 1_000_000n * 100_000n 
  * vary, and would eat into the coins.
  */
 export function createPayouts(store: Store, chains: LocalChains, dataFolder: string) {
-  const secret = keptSecret(dataFolder, 'redpacket-key', generatePrivateKey) as Hex;
+  const secret = loadOrCreateSecret(dataFolder, 'redpacket-key', generatePrivateKey) as Hex;
   const coinPot = privateKeyToAccount(secret);
   const tokenPot = privateKeyToAccount(keccak256(concat([secret, toHex('tokens')])));
   const potFor = (token: string) => (token === NATIVE ? coinPot : tokenPot);

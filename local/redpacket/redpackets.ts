@@ -59,7 +59,7 @@ export function createRedpackets(context: LocalContext) {
     const [, fraction = ''] = amount.split('.');
     const total = fraction.length > order.decimals ? 0n : parseUnits(amount, order.decimals);
     if (total < BigInt(order.count)) refuse(400, ['This amount can’t be shared', '该金额无法分配']);
-    im.requireWay(
+    im.requireCanWrite(
       creator.imUserId,
       order.chatType === 'group' ? { group: order.chatId } : { user: order.chatId },
     );

@@ -14,7 +14,7 @@ interface Entry {
 }
 
 /** Orders to the rooms of this machine. */
-export type Order =
+export type RoomsCommand =
   | Entry
   | { act: 'allow'; room: string; person: string; rights: Rights }
   | { act: 'renewToken'; room: string; person: string; token: string }
@@ -25,7 +25,7 @@ export type Order =
   | { act: 'haltFilm' | 'endFilm'; film: string };
 
 /** Reports from the rooms of this machine. */
-export type News =
+export type RoomsReport =
   | Presence
   | { kind: 'liked'; room: string; likes: number }
   /** A film needs so many bytes more on the disk. */
@@ -34,7 +34,7 @@ export type News =
 
 /** Runs rooms: the forwarding server itself, or the process that it works in. */
 export interface RoomsRunner {
-  take(order: Order, line?: Socket): void;
+  take(order: RoomsCommand, line?: Socket): void;
   /** Resolves once all recordings are written. */
   close(): Promise<void>;
 }

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { Server } from 'node:http';
 import { acceptSockets } from '@/local/api/acceptSockets';
 import { createRateLimit } from '@/local/api/rateLimit';
-import type { News, Order, RoomsRunner } from './orders';
+import type { RoomsReport, RoomsCommand, RoomsRunner } from './orders';
 import { ABSENCE_MS, ALL_RIGHTS, type Presence, type Rooms } from './rooms';
 import { startRoomsProcess } from './startRoomsProcess';
 import { type ApiKey, type Grants, joinToken, readToken } from './tokens';
@@ -43,7 +43,7 @@ export function createOwnRooms(key: ApiKey, wsUrl: string, start = startRoomsPro
     return runner;
   }
   /** Sends an order if the process of the rooms runs; else there are no rooms that it could concern. */
-  const tell = (order: Order) => runner?.take(order);
+  const tell = (order: RoomsCommand) => runner?.take(order);
 
   function notePresence({ kind, room, person }: Presence) {
     const here = people.get(room) ?? new Map<string, NodeJS.Timeout | undefined>();
@@ -72,7 +72,7 @@ export function createOwnRooms(key: ApiKey, wsUrl: string, start = startRoomsPro
     film?.onEnd?.();
   }
 
-  function hear(news: News) {
+  function hear(news: RoomsReport) {
     switch (news.kind) {
       case 'liked':
         return likers.forEach((take) => take(news.room, news.likes));

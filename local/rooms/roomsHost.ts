@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto';
 import type { FastifyInstance } from 'fastify';
 import { Refusal } from '@/local/api/answers';
 import type { LocalSettings } from '@/local/settings';
-import { keptSecret } from '@/local/store/secretFile';
+import { loadOrCreateSecret } from '@/local/store/secretFile';
 import { createLiveKitServer } from './liveKitServer';
 import { createOwnRooms } from './ownRooms';
 import type { Rooms } from './rooms';
@@ -38,7 +38,9 @@ export function createRoomsHost({ liveKit, apiOrigin, dataFolder }: LocalSetting
         }),
     };
   }
-  const secret = keptSecret(dataFolder, 'rooms-secret', () => randomBytes(32).toString('hex'));
+  const secret = loadOrCreateSecret(dataFolder, 'rooms-secret', () =>
+    randomBytes(32).toString('hex'),
+  );
   const server = createOwnRooms({ id: 'vorna', secret }, apiOrigin.replace(/^http/, 'ws'));
   return {
     rooms: server.service,

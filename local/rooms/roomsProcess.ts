@@ -1,12 +1,12 @@
 // The rooms of this machine, in a process of their own: a flood of packets in one of them holds up no chat.
 import type { Socket } from 'node:net';
 import { createForwardingServer } from './forwarding/forwardingServer';
-import type { Order } from './orders';
+import type { RoomsCommand } from './orders';
 
 const LOOPBACK = '127.0.0.1';
 
 const rooms = createForwardingServer([LOOPBACK], (news) => void process.send?.(news));
-process.on('message', (order: Order | 'close', line?: Socket) => {
+process.on('message', (order: RoomsCommand | 'close', line?: Socket) => {
   if (order === 'close') void rooms.close().finally(() => process.exit());
   else rooms.take(order, line);
 });

@@ -1,7 +1,7 @@
 import { fork } from 'node:child_process';
 import type { Socket } from 'node:net';
 import { fileURLToPath } from 'node:url';
-import type { News, RoomsRunner } from './orders';
+import type { RoomsReport, RoomsRunner } from './orders';
 
 const HOUSE = fileURLToPath(new URL('../..', import.meta.url));
 /** How long the process may take to finish recordings before it is killed. */
@@ -9,7 +9,7 @@ const PATIENCE_MS = 5000;
 
 /** `onEnd` is called when the process is gone, whether it was told to go or not. */
 export function startRoomsProcess(
-  hear: (news: News) => void,
+  hear: (news: RoomsReport) => void,
   onEnd: () => void,
 ): RoomsRunner & { pid?: number } {
   const rooms = fork(fileURLToPath(new URL('./roomsProcess.ts', import.meta.url)), {
@@ -30,7 +30,7 @@ export function startRoomsProcess(
       if (rooms.pid === undefined) end();
     });
   });
-  rooms.on('message', (news: News) => hear(news));
+  rooms.on('message', (news: RoomsReport) => hear(news));
   return {
     pid: rooms.pid,
     take(order, line) {

@@ -1,6 +1,6 @@
 import { dirname } from 'node:path';
 import Database from 'libsql';
-import { createDiskQuota } from './room';
+import { createDiskQuota } from './diskQuota';
 
 export type SqlValue = string | number | bigint | Buffer | Uint8Array | null;
 
@@ -16,7 +16,7 @@ export interface Store {
   /** Calls back after a rollback, so that caches of stored data can be cleared. */
   onRollback(forget: () => void): void;
   /** Calls back once the open transaction is stored, at once if there is none, and never after a rollback. */
-  onceStored(tell: () => void): void;
+  afterCommit(tell: () => void): void;
   close(): void;
 }
 
@@ -90,7 +90,7 @@ export function openStore(file: string, migrations: readonly Migration[]): Store
       return result;
     },
     onRollback: (forget) => void rollbackListeners.push(forget),
-    onceStored(tell) {
+    afterCommit(tell) {
       if (isOpen) untold.push(tell);
       else tell();
     },

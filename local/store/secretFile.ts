@@ -7,7 +7,7 @@ const WHOLE = /^(0x)?[0-9a-f]{64}$/;
  * A secret of 32 bytes in hexadecimal digits, made when it is first needed. An empty or short file, as a full disk
  * leaves it, would be no secret: it is made anew.
  */
-export function keptSecret(dataFolder: string, name: string, create: () => string): string {
+export function loadOrCreateSecret(dataFolder: string, name: string, create: () => string): string {
   const path = join(dataFolder, name);
   const known = read(path);
   if (WHOLE.test(known)) return known;

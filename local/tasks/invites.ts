@@ -138,7 +138,7 @@ export function createInvites(
             '对方是你邀请来的，你不能再使用对方的邀请码',
           ]);
         }
-        if (sessions.knows(inviter, device)) return refuse('same_device_as_inviter');
+        if (sessions.isKnownDevice(inviter, device)) return refuse('same_device_as_inviter');
         if (find('device = ?', device).length > 0) return refuse('same_device');
         const isCrowd = MOST_FROM_ADDRESS.some(({ most, withinMs }) => {
           const sql = 'SELECT 1 FROM invites WHERE inviter = ? AND address = ? AND boundAt > ?';

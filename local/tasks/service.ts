@@ -58,7 +58,8 @@ export const tasks: Service = {
     const asking = (request: FastifyRequest) => {
       const account = gate.requireAccount(request);
       const device = deviceOf(request);
-      if (device && !gate.sessions.knows(account, device)) gate.sessions.remember(account, device);
+      if (device && !gate.sessions.isKnownDevice(account, device))
+        gate.sessions.rememberDevice(account, device);
       return account;
     };
     const path = (rest: string) => `/api/task-center/${rest}`;

@@ -54,7 +54,7 @@ async function settleIn(newcomer: Person) {
   const wallet = solanaAccount(new Uint8Array(32).fill(account.id % 251));
   gate.wallets.bindPayout(account, wallet.address, 'okx');
   im.groups.join(account.imUserId, 'vorna-community');
-  services.context.deeds.tell(account.imUserId, 'message', '');
+  services.context.deeds.recordDeed(account.imUserId, 'message', '');
   const { authorizeUrl } = (await ask('/api/auth/x/authorize', {})).data;
   const state = new URL(String(authorizeUrl)).searchParams.get('state');
   const answer = `state=${state}&handle=n${account.id}&answer=allow`;
@@ -176,12 +176,13 @@ describe('points and tokens', () => {
 describe('deeds', () => {
   it('each thing pays once, up to the day’s limit', () => {
     const { account } = person('Finn');
-    const like = (post: string) => services.context.deeds.tell(account.imUserId, 'like', post);
+    const like = (post: string) =>
+      services.context.deeds.recordDeed(account.imUserId, 'like', post);
     expect(like('a')).toMatchObject({ status: 'credited', points: 2, todayCount: 1 });
     expect(like('a')).toBeUndefined();
     const others = Array.from({ length: 12 }, (_, index) => like(`post-${index}`));
     expect(others.filter(Boolean)).toHaveLength(9);
-    const own = services.context.deeds.tell(account.imUserId, 'follow', account.imUserId);
+    const own = services.context.deeds.recordDeed(account.imUserId, 'follow', account.imUserId);
     expect(own).toBeUndefined();
   });
 
@@ -194,7 +195,7 @@ describe('deeds', () => {
     earn(regular, 1);
     goTo(size);
     const like = ({ account }: Person, post: number, source: string) =>
-      deeds.tell(account.imUserId, 'like', `${size}-${post}`, source)?.points ?? 0;
+      deeds.recordDeed(account.imUserId, 'like', `${size}-${post}`, source)?.points ?? 0;
     let taken = 0;
     for (let index = 0; index < size; index += 1) {
       const one = person('One of many');
@@ -284,7 +285,7 @@ describe('somebody new', () => {
       expect(bound.data.status).toBe('bound');
       const tell = (deed: Deed, times: number) =>
         Array.from({ length: times }, (_, post) =>
-          deeds.tell(friend.account.imUserId, deed, `${at} ${post}`, device),
+          deeds.recordDeed(friend.account.imUserId, deed, `${at} ${post}`, device),
         );
       const rewards = [...tell('like', 10), ...tell('comment', 5), ...tell('repost', 5)];
       earned.push(rewards.reduce((sum, reward) => sum + (reward?.points ?? 0), 0));

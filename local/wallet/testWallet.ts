@@ -1,7 +1,7 @@
 import { concat, keccak256, toBytes, toHex, type Hex } from 'viem';
 import { generatePrivateKey, privateKeyToAccount, type PrivateKeyAccount } from 'viem/accounts';
 import { solanaAccount } from '@/local/accounts/solana';
-import { keptSecret } from '@/local/store/secretFile';
+import { loadOrCreateSecret } from '@/local/store/secretFile';
 
 export type TestWallet = ReturnType<typeof openTestWallet>;
 
@@ -10,7 +10,7 @@ export type TestWallet = ReturnType<typeof openTestWallet>;
  * and one for each of the people who live here.
  */
 export function openTestWallet(dataFolder: string) {
-  const secret = keptSecret(dataFolder, 'test-wallet-key', generatePrivateKey) as Hex;
+  const secret = loadOrCreateSecret(dataFolder, 'test-wallet-key', generatePrivateKey) as Hex;
   const accounts = new Map<string, PrivateKeyAccount>();
   const accountOf = (name: string): PrivateKeyAccount => {
     const known = accounts.get(name);

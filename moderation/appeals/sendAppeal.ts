@@ -5,7 +5,7 @@ import { confirmedChange } from '@/foundation/api/confirmedChange';
 import { uploadEvidence } from '@/foundation/api/reports';
 import { errorText } from '@/foundation/errors/errorText';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
-import { queryClient, readAnew } from '@/foundation/query/queryClient';
+import { queryClient, fetchFresh } from '@/foundation/query/queryClient';
 import { beforeSignOut } from '@/foundation/session/beforeSignOut';
 import { attempt, toastExplained } from '@/foundation/ui/attempt';
 
@@ -34,7 +34,7 @@ export const appealAgainst = (appeals: readonly UgcAppeal[] | undefined, violati
   appeals?.find((appeal) => appeal.violationId === violationId);
 
 async function findAppeal(violationId: string): Promise<UgcAppeal | undefined> {
-  const appeals = await readAnew(myAppealsQuery);
+  const appeals = await fetchFresh(myAppealsQuery);
   return appealAgainst(appeals, violationId);
 }
 

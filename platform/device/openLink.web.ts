@@ -4,7 +4,7 @@ import { delay } from '@/foundation/flow/withTimeout';
 const REFUSED = ['javascript:', 'data:', 'vbscript:', 'file:', 'blob:'];
 
 /** How long a browser takes at most to hand a link to another program. */
-const HANDOVER = 1000;
+const HANDOVER_MS = 1000;
 
 /** Reads the scheme as the browser does, which skips blanks and line breaks even inside it. */
 function schemeOf(url: string): string | undefined {
@@ -55,5 +55,5 @@ async function openProgram(url: string): Promise<boolean> {
   const link = document.createElement('a');
   link.href = url;
   link.click();
-  return Promise.race([leaving, delay(HANDOVER).then(() => false)]);
+  return Promise.race([leaving, delay(HANDOVER_MS).then(() => false)]);
 }

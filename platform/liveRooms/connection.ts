@@ -7,8 +7,8 @@ type Params = Record<string, unknown>;
 interface ConnectionOptions {
   address(): string;
   /** Everything that is no answer. */
-  hear(news: unknown): void;
-  /** Whether we are in a room to which a new line leads back. */
+  onNews(news: unknown): void;
+  /** Whether we are in a room to which a new socket leads back. */
   isInRoom(): boolean;
   onSignedIn(data: unknown): void;
   /** The connection is lost, and is being restored. */
@@ -34,20 +34,20 @@ class Refusal extends Error {
 
 /** The connection to the live rooms, from the sign-in to the sign-out. */
 export function createConnection({ isInRoom, ...options }: ConnectionOptions) {
-  let line: ReturnType<typeof createReconnectingSocket<Refusal>> | undefined;
+  let socket: ReturnType<typeof createReconnectingSocket<Refusal>> | undefined;
   let greeting: Params = {};
   const close = () => {
-    line?.close();
-    line = undefined;
+    socket?.close();
+    socket = undefined;
   };
 
   return {
-    /** Completes once the rooms have answered, however long there is no line. */
+    /** Completes once the rooms have answered, however long there is no socket. */
     login(credentials: Params): Promise<NativeLiveApiResponse> {
       close();
       greeting = credentials;
       return new Promise((resolve) => {
-        line = createReconnectingSocket({
+        socket = createReconnectingSocket({
           ...options,
           beatMs: HEARTBEAT_INTERVAL_MS,
           greeting: () => ({ ...greeting, isReturn: isInRoom() }),
@@ -64,10 +64,10 @@ export function createConnection({ isInRoom, ...options }: ConnectionOptions) {
     speak: (language: 'en' | 'zh') => void (greeting = { ...greeting, language }),
     /** Fails when the rooms don't answer. A call that still waits when `signal` aborts is never sent. */
     async call(api: string, params: Params, signal?: AbortSignal): Promise<NativeLiveApiResponse> {
-      if (!line) throw new TimeoutError('Nobody is signed in to the live rooms');
+      if (!socket) throw new TimeoutError('Nobody is signed in to the live rooms');
       try {
         const isChange = COUNTED.has(api);
-        const data = await line.call(api, params, {
+        const data = await socket.call(api, params, {
           ...{ isChange, isOnlyOnce: !isChange, signal },
         });
         return { code: 0, message: 'ok', data };
@@ -77,8 +77,8 @@ export function createConnection({ isInRoom, ...options }: ConnectionOptions) {
         return { code: error.code, message: error.message };
       }
     },
-    wake: () => line?.wake(),
-    doubt: () => line?.checkConnection(),
+    wake: () => socket?.wake(),
+    doubt: () => socket?.checkConnection(),
     close,
   };
 }

@@ -1,7 +1,7 @@
 import { AudioSession } from '@livekit/react-native';
 import { setAudioModeAsync } from 'expo-audio';
 import { expect, it, vi } from 'vitest';
-import type * as CallAudioModule from '../rooms/callAudio';
+import type * as CallAudioModule from '@/platform/rooms/callAudio';
 import type * as PlayerModule from './audioPlayer';
 
 vi.mock('expo-audio', () => ({
@@ -26,7 +26,9 @@ vi.mock('react-native-incall-manager', () => ({
 // Their forms for phones, which the tests' browser would not choose.
 const { createAudioPlayer, playThroughEarpiece } =
   await vi.importActual<typeof PlayerModule>('./audioPlayer.ts');
-const { callAudio } = await vi.importActual<typeof CallAudioModule>('../rooms/callAudio.ts');
+const { callAudio } = await vi.importActual<typeof CallAudioModule>(
+  '@/platform/rooms/callAudio.ts',
+);
 
 it('neither a tone nor a voice message turns a call at the ear over to the loudspeaker', async () => {
   const hearBoth = async () => {

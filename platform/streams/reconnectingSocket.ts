@@ -12,7 +12,7 @@ interface SocketOptions<Failure extends Error> {
   /** Makes the error that callers get. */
   failure(code: number, message: string): Failure;
   /** Called for every event, which is any message but an answer. */
-  hear(news: object): void;
+  onNews(news: object): void;
   /** The interval of heartbeats on a quiet connection. */
   beatMs?: number;
   /** The connection works, and has delivered all earlier messages; called with the time that the answer took. */
@@ -107,7 +107,7 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
       unsent = left;
       if (isMoving) return listen();
       if (state === 'connecting') waitUpTo(2 * longestWait);
-      dropLine();
+      dropConnection();
     }, patience);
     unsent = socket?.bufferedAmount ?? 0;
   };
@@ -136,7 +136,7 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
   };
 
   /** Closes the present socket, whatever its state, and plans the next try. */
-  const dropLine = () => {
+  const dropConnection = () => {
     const left = socket;
     if (!left) return;
     socket = undefined;
@@ -189,13 +189,13 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
   const end = (error = ended()) => {
     state = 'ended';
     clearTimeout(retry);
-    dropLine();
+    dropConnection();
     for (const id of [...calls.keys()]) settle(id)?.reject(error);
   };
 
   const receiveGreeting = (frame: AnswerFrame) => {
     if ('result' in frame) return signedIn(frame.result);
-    if (frame.code === LINE_CODE.failed) return dropLine();
+    if (frame.code === LINE_CODE.failed) return dropConnection();
     const refusal = failure(frame.code, frame.message);
     end(refusal);
     options.onRefused(refusal);
@@ -205,7 +205,7 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
     clearTimeout(silence);
     silence = undefined;
     heardAt = Date.now();
-    if (!('id' in frame)) options.hear(frame);
+    if (!('id' in frame)) options.onNews(frame);
     else if (frame.id === greetingID) receiveGreeting(frame);
     else if ('result' in frame) settle(frame.id)?.resolve(frame.result);
     else settle(frame.id)?.reject(failure(frame.code, frame.message));
@@ -227,7 +227,7 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
     };
     opened.onmessage = ({ data }) =>
       receive(JSON.parse(String(data)) as AnswerFrame | object, greetingID);
-    opened.onclose = dropLine;
+    opened.onclose = dropConnection;
     // "close" follows each error.
     opened.onerror = () => undefined;
   };

@@ -13,10 +13,10 @@ import { typography } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TYPES } from '@/platform/im/constants';
-import { openRedpacket } from '../opening/openedRedpacket';
-import { resolveRedpacketCoverText } from '../rules/resolveRedpacketCoverText';
-import { collectRedpacketIdentityIds } from '../rules/redpacketIdentity';
-import { useRedpacketColors } from '../rules/redpacketColors';
+import { openRedpacket } from '@/redpacket/opening/openedRedpacket';
+import { resolveRedpacketCoverText } from '@/redpacket/rules/resolveRedpacketCoverText';
+import { collectRedpacketIdentityIds } from '@/redpacket/rules/redpacketIdentity';
+import { useRedpacketColors } from '@/redpacket/rules/redpacketColors';
 import { parseRedpacketCardPayload, type RedpacketCardPayload } from './cardPayloads';
 import { redpacketCardQuery } from './cardQuery';
 import {

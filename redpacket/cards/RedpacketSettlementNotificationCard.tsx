@@ -5,7 +5,7 @@ import { useTexts, type Translate } from '@/foundation/i18n/texts';
 import { v9LightColors, typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { formatRedpacketAmount } from '../rules/amounts';
+import { formatRedpacketAmount } from '@/redpacket/rules/amounts';
 import {
   parseRedpacketSettlementMessagePayload,
   type RedpacketSettlementPayload,

@@ -12,7 +12,7 @@ import type { V9Colors } from '@/foundation/theme/tokens';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { formatRedpacketAmount } from '../rules/amounts';
+import { formatRedpacketAmount } from '@/redpacket/rules/amounts';
 import {
   parseRedpacketSettlementMessagePayload,
   parseRedpacketTipPayload,

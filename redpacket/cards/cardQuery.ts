@@ -15,7 +15,7 @@ import { batchLookups } from '@/foundation/flow/batchLookups';
 import { perAccount } from '@/foundation/session/perAccount';
 import { sessionStore } from '@/foundation/session/sessionStore';
 import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
-import { findClaimForUser, collectRedpacketIdentityIds } from '../rules/redpacketIdentity';
+import { findClaimForUser, collectRedpacketIdentityIds } from '@/redpacket/rules/redpacketIdentity';
 
 const FRESH_MS = 15_000;
 /** The cards that come into view together ask together. */

@@ -14,7 +14,7 @@ import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import type { IMMessage } from '@/platform/im/models/messages';
 import { isGroupConversation } from '@/platform/im/conversationIds';
-import { paymentNews } from '../funding/paymentNews';
+import { paymentNews } from '@/redpacket/funding/paymentNews';
 import { redpacketCardQuery } from './cardQuery';
 
 const card = z.object({

@@ -1,11 +1,11 @@
 import type { RedpacketDetailRecord } from '@/foundation/api/redpackets';
 import type { Translate } from '@/foundation/i18n/texts';
-import { formatRedpacketAmount } from '../rules/amounts';
+import { formatRedpacketAmount } from '@/redpacket/rules/amounts';
 import {
   findClaimForUser,
   matchesRedpacketIdentity,
   resolveRedpacketViewerRole,
-} from '../rules/redpacketIdentity';
+} from '@/redpacket/rules/redpacketIdentity';
 
 /** As much of a red packet as its card needs. */
 export type RedpacketCardUiInput = Pick<

@@ -21,12 +21,12 @@ import { Loaded } from '@/foundation/ui/page/Loaded';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { CardList } from '@/foundation/ui/lists/CardList';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
-import { resolveBestLuckClaim, formatRedpacketAmount } from '../rules/amounts';
+import { resolveBestLuckClaim, formatRedpacketAmount } from '@/redpacket/rules/amounts';
 import { amountSize } from '@/wallet/core/assets/amountSize';
-import { resolveRedpacketCoverText } from '../rules/resolveRedpacketCoverText';
-import { mapRedpacketApiError } from '../rules/mapRedpacketApiError';
-import { findClaimForUser, collectRedpacketIdentityIds } from '../rules/redpacketIdentity';
-import { useRedpacketColors } from '../rules/redpacketColors';
+import { resolveRedpacketCoverText } from '@/redpacket/rules/resolveRedpacketCoverText';
+import { mapRedpacketApiError } from '@/redpacket/rules/mapRedpacketApiError';
+import { findClaimForUser, collectRedpacketIdentityIds } from '@/redpacket/rules/redpacketIdentity';
+import { useRedpacketColors } from '@/redpacket/rules/redpacketColors';
 import {
   giverLines,
   shouldHideExclusiveClaimAmount,

@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest';
 import type { RedpacketDetailRecord, RedpacketClaim } from '@/foundation/api/redpackets';
 import { t, textsIn } from '@/foundation/i18n/texts';
-import { envelopeLine } from '../opening/envelopeLine';
+import { envelopeLine } from '@/redpacket/opening/envelopeLine';
 import {
   resolveRedpacketClaimUiState,
   type ClaimAttempt,
   type RedpacketClaimUiState,
-} from '../opening/redpacketClaimUiState';
+} from '@/redpacket/opening/redpacketClaimUiState';
 import { withNames } from './claimers';
 import {
   giverLines,

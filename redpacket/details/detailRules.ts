@@ -4,8 +4,11 @@ import type {
   RedpacketType,
 } from '@/foundation/api/redpackets';
 import type { PlainTextKey, Translate } from '@/foundation/i18n/texts';
-import { resolveBestLuckClaim, formatRedpacketAmount, shareOf } from '../rules/amounts';
-import { matchesRedpacketIdentity, resolveRedpacketViewerRole } from '../rules/redpacketIdentity';
+import { resolveBestLuckClaim, formatRedpacketAmount, shareOf } from '@/redpacket/rules/amounts';
+import {
+  matchesRedpacketIdentity,
+  resolveRedpacketViewerRole,
+} from '@/redpacket/rules/redpacketIdentity';
 
 const TYPE_TEXTS: Record<RedpacketType, PlainTextKey> = {
   lucky: 'assets.redpacket.typeLucky',

@@ -11,7 +11,7 @@ import { withPayer, type Payer } from '@/wallet/core/payments/payer';
 import { isMade } from '@/wallet/core/payments/standing';
 import { buildTransferTx } from '@/wallet/core/transfer/buildTransferTx';
 import { resolveChainRpcUrls } from '@/wallet/core/transfer/chainRpcUrls';
-import { pendingCardOf } from '../cards/cardPayloads';
+import { pendingCardOf } from '@/redpacket/cards/cardPayloads';
 import {
   fundedRedpackets,
   pendingRedpacketFunds,

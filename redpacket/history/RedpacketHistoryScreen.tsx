@@ -17,7 +17,7 @@ import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { PaymentRow } from '@/wallet/screens/PaymentRow';
-import { formatRedpacketAmount } from '../rules/amounts';
+import { formatRedpacketAmount } from '@/redpacket/rules/amounts';
 import { historyFacts, historyTitle } from './historyTexts';
 
 const ROLES = [

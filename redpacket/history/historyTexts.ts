@@ -2,7 +2,7 @@ import type { RedpacketHistoryItem } from '@/foundation/api/redpackets';
 import type { AppLocale } from '@/foundation/i18n/language';
 import type { PlainTextKey, Translate } from '@/foundation/i18n/texts';
 import { formatTransactionTime } from '@/wallet/core/assets/transactionTime';
-import { TYPE_NAMES } from '../sending/sendForm';
+import { TYPE_NAMES } from '@/redpacket/sending/sendForm';
 
 const STATUSES: Partial<Record<string, PlainTextKey>> = {
   created: 'assets.redpacket.historyStatusCreated',

@@ -7,7 +7,7 @@ import Animated, {
   withTiming,
   type SharedValue,
 } from 'react-native-reanimated';
-import { confettiColors } from '../rules/redpacketColors';
+import { confettiColors } from '@/redpacket/rules/redpacketColors';
 
 const FLIGHT_MS = 1000;
 

@@ -10,7 +10,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { typography } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { sealColors } from '../rules/redpacketColors';
+import { sealColors } from '@/redpacket/rules/redpacketColors';
 
 const TURN_MS = 700;
 

@@ -2,9 +2,9 @@ import { useEffect } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
 import { typography } from '@/foundation/theme/tokens';
-import { formatRedpacketAmount } from '../rules/amounts';
+import { formatRedpacketAmount } from '@/redpacket/rules/amounts';
 import { amountSize } from '@/wallet/core/assets/amountSize';
-import { useRedpacketColors } from '../rules/redpacketColors';
+import { useRedpacketColors } from '@/redpacket/rules/redpacketColors';
 import { Confetti } from './Confetti';
 import type { ClaimedShare } from './claimRedpacketShare';
 

@@ -19,13 +19,13 @@ import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { AddWalletSheet } from '@/wallet/screens/adding/AddWalletSheet';
 import { useActiveWallet } from '@/wallet/screens/useActiveWallet';
-import { redpacketCardQuery } from '../cards/cardQuery';
-import { canViewExclusiveClaimDetail } from '../details/detailRules';
-import { SenderLine } from '../details/SenderLine';
-import { resolveRedpacketCoverText } from '../rules/resolveRedpacketCoverText';
-import { mapRedpacketApiError } from '../rules/mapRedpacketApiError';
-import { collectRedpacketIdentityIds } from '../rules/redpacketIdentity';
-import { sealColors, useRedpacketColors } from '../rules/redpacketColors';
+import { redpacketCardQuery } from '@/redpacket/cards/cardQuery';
+import { canViewExclusiveClaimDetail } from '@/redpacket/details/detailRules';
+import { SenderLine } from '@/redpacket/details/SenderLine';
+import { resolveRedpacketCoverText } from '@/redpacket/rules/resolveRedpacketCoverText';
+import { mapRedpacketApiError } from '@/redpacket/rules/mapRedpacketApiError';
+import { collectRedpacketIdentityIds } from '@/redpacket/rules/redpacketIdentity';
+import { sealColors, useRedpacketColors } from '@/redpacket/rules/redpacketColors';
 import { envelopeLine } from './envelopeLine';
 import {
   resolveRedpacketClaimUiState,

@@ -6,8 +6,8 @@ import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import { attempt, toastFailure } from '@/foundation/ui/attempt';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { successFeedback } from '@/platform/device/haptics';
-import { mapRedpacketApiError } from '../rules/mapRedpacketApiError';
-import { findClaimForUser, collectRedpacketIdentityIds } from '../rules/redpacketIdentity';
+import { mapRedpacketApiError } from '@/redpacket/rules/mapRedpacketApiError';
+import { findClaimForUser, collectRedpacketIdentityIds } from '@/redpacket/rules/redpacketIdentity';
 import { walletKey } from '@/foundation/api/wallet/walletCalls';
 
 export interface ClaimedShare {

@@ -1,7 +1,10 @@
 import type { RedpacketDetailRecord } from '@/foundation/api/redpackets';
 import type { Translate } from '@/foundation/i18n/texts';
-import { resolveRedpacketViewerRole, type RedpacketViewerRole } from '../rules/redpacketIdentity';
-import { isExpiredOrRefunded, typeTextOf } from '../details/detailRules';
+import {
+  resolveRedpacketViewerRole,
+  type RedpacketViewerRole,
+} from '@/redpacket/rules/redpacketIdentity';
+import { isExpiredOrRefunded, typeTextOf } from '@/redpacket/details/detailRules';
 
 /** Why a red packet for one member stays closed for others. */
 function formatExclusiveModalHeroHint(

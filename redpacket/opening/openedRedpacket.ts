@@ -1,5 +1,5 @@
 import { createAccountStore } from '@/foundation/session/perAccount';
-import type { RedpacketCardPayload } from '../cards/cardPayloads';
+import type { RedpacketCardPayload } from '@/redpacket/cards/cardPayloads';
 
 interface OpenedRedpacket {
   card: RedpacketCardPayload;

@@ -1,5 +1,5 @@
 import type { RedpacketDetailRecord } from '@/foundation/api/redpackets';
-import { findClaimForUser, resolveRedpacketViewerRole } from '../rules/redpacketIdentity';
+import { findClaimForUser, resolveRedpacketViewerRole } from '@/redpacket/rules/redpacketIdentity';
 import type { ClaimedShare } from './claimRedpacketShare';
 
 /** The result of the tap on "Open". */

@@ -18,9 +18,9 @@ import { transferFeeQuery } from '@/wallet/core/transfer/sendTransfer';
 import { isWalletUserRejected, WalletSignResultUnknown } from '@/wallet/core/walletError';
 import { preloadHistoryScreen } from '@/wallet/screens/home/preloadHistoryScreen';
 import { formatFeeWei, leavesNoFee } from '@/wallet/screens/paying/amount';
-import { whenRedpacketDecided } from '../cards/pendingRedpacketCards';
-import { payRedpacket, type RedpacketPaymentStage } from '../funding/payRedpacket';
-import { mapRedpacketApiError } from '../rules/mapRedpacketApiError';
+import { whenRedpacketDecided } from '@/redpacket/cards/pendingRedpacketCards';
+import { payRedpacket, type RedpacketPaymentStage } from '@/redpacket/funding/payRedpacket';
+import { mapRedpacketApiError } from '@/redpacket/rules/mapRedpacketApiError';
 
 export interface RedpacketPayment {
   quote: RedpacketCreateQuote;

@@ -1,6 +1,6 @@
 import { withIMAction } from '@/foundation/chat/chatClient';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
-import { whileHere } from '@/foundation/session/perAccount';
+import { whileSignedIn } from '@/foundation/session/perAccount';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import type { ChatConversation } from '@/platform/im/models/conversations';
@@ -48,7 +48,7 @@ async function flushAllPendingIntros(isHere: () => boolean): Promise<string[]> {
 
 /** Greets everybody who has accepted one of the user's requests, also while the app was closed. */
 export function installFriendshipChatGreetingListener(): () => void {
-  const isHere = whileHere();
+  const isHere = whileSignedIn();
   let timer: ReturnType<typeof setTimeout> | undefined;
   let unread: readonly string[] = [];
   const run = async () => {

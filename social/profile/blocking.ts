@@ -1,7 +1,7 @@
 import { createUgcReport } from '@/foundation/api/reports';
 import { whileRowWaits } from '@/foundation/chat/waitingRows';
 import { t } from '@/foundation/i18n/texts';
-import { nameOnceGone } from '@/foundation/navigation/whileThere';
+import { nameOnceGone } from '@/foundation/navigation/whileOnPage';
 import { blockUser, unblockUser } from '@/foundation/people/blocklist';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { explainFailure, succeeds } from '@/foundation/ui/attempt';

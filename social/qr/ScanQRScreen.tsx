@@ -5,7 +5,7 @@ import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { fixedColors, typography } from '@/foundation/theme/tokens';
-import { whileThere } from '@/foundation/navigation/whileThere';
+import { whileOnPage } from '@/foundation/navigation/whileOnPage';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { Button } from '@/foundation/ui/Button';
 import { Icon } from '@/foundation/ui/Icon';
@@ -82,7 +82,7 @@ export function ScanQRScreen({ route }: ScreenProps<'ScanQR'>) {
     if (isRelevantScan(result)) handleScanResult(result, text);
   };
   const chooseFromAlbum = async () => {
-    const isThere = whileThere();
+    const isThere = whileOnPage();
     setReading(true);
     const text = await decodePickedPhoto();
     setReading(false);

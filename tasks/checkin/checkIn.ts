@@ -7,7 +7,7 @@ import {
 } from '@/foundation/api/taskCenter/checkin';
 import { refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
 import { t } from '@/foundation/i18n/texts';
-import { readAnew } from '@/foundation/query/queryClient';
+import { fetchFresh } from '@/foundation/query/queryClient';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 
 /** Turns the multiplier card off once it has counted, so that the next check-in doesn't use another one. */
@@ -19,7 +19,7 @@ const endMultiplier = () =>
 
 /** Finds out whether a check-in was made whose answer was lost. */
 async function findCheckin() {
-  const { checkedInToday } = await readAnew(taskCenterCheckinQuery());
+  const { checkedInToday } = await fetchFresh(taskCenterCheckinQuery());
   if (!checkedInToday) return undefined;
   // The multiplier stays on until its check-in was confirmed.
   const { enabled } = await getTaskCenterMultiplier();

@@ -18,7 +18,7 @@ import {
 import { refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
 import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
-import { whileThere } from '@/foundation/navigation/whileThere';
+import { whileOnPage } from '@/foundation/navigation/whileOnPage';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
@@ -79,7 +79,7 @@ export function TaskInventorySheet({ visible, onClose }: TaskInventorySheetProps
 
   const askToSpend = async (prepare: typeof makeup, code: string, missing: PlainTextKey) => {
     if (inventoryQuantity(inventory.data, code) === 0) return showInfoToast(t(missing));
-    const isThere = whileThere();
+    const isThere = whileOnPage();
     const next = await prepare.run();
     if (isThere()) setQuestion(next);
   };

@@ -3,7 +3,7 @@ import { waitUntil } from '@/foundation/flow/waitUntil';
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import { t } from '@/foundation/i18n/texts';
 import { isFirstPageOpen, onNavigation } from '@/foundation/navigation/whenTabsAreThere';
-import { whileThere } from '@/foundation/navigation/whileThere';
+import { whileOnPage } from '@/foundation/navigation/whileOnPage';
 import { shownUserProfile } from '@/foundation/people/profileLayer';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { whileNothingOpened } from '@/foundation/ui/layers/openLayers';
@@ -12,7 +12,7 @@ import { toastFailure } from '@/foundation/ui/attempt';
 import { useAction } from '@/foundation/ui/useAction';
 import { glanceAtClipboard } from '@/platform/device/glanceAtClipboard';
 import { navigateToTaskCenter } from '@/tasks/navigateToTaskCenter';
-import { arrival } from './arrival';
+import { whenArrivedAtTabs } from './whenArrivedAtTabs';
 import { bindInviteWithToast, resolveInviteBindErrorText } from './bindInvite';
 import { InviteBindPromptModal } from './InviteBindPromptModal';
 import {
@@ -36,7 +36,7 @@ async function resolveInitialCode(
   userKey: string,
   isWanted: () => boolean,
 ): Promise<string | undefined> {
-  const arrived = arrival().then(whileNothingOpened);
+  const arrived = whenArrivedAtTabs().then(whileNothingOpened);
   if (await readPendingInviteDeepLink()) {
     await withTimeout(bindPendingInviteDeepLink(), LINK_TIMEOUT_MS).catch(() => undefined);
   }
@@ -77,7 +77,7 @@ export function InviteBindPromptBootstrap() {
     if (!isInviteCode(code)) {
       return showToast({ type: 'error', text1: t('taskCenter.invite.bindMissingCode') });
     }
-    const isThere = whileThere();
+    const isThere = whileOnPage();
     const outcome = await binding.run(code);
     if (!outcome || outcome === 'refused') return;
     await markInviteBindPromptDone(userKey);

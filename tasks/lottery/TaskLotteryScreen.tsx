@@ -30,7 +30,7 @@ import { CoinBurst } from '@/tasks/parts/CoinBurst';
 import { formatTaskCenterAmount } from '@/tasks/parts/amounts';
 import { createIdempotentCall } from '@/foundation/api/idempotentCall';
 import { findNewRows } from '@/foundation/api/findNewRows';
-import { readAnew } from '@/foundation/query/queryClient';
+import { fetchFresh } from '@/foundation/query/queryClient';
 import { TaskCenterActionModal } from '@/tasks/parts/TaskCenterActionModal';
 import { TASK_CENTER_ACCENT } from '@/tasks/parts/taskCenterAccent';
 import { useTaskCenterRefreshOnFocus } from '@/tasks/parts/useTaskCenterRefreshOnFocus';
@@ -42,7 +42,7 @@ const drawOnce = createIdempotentCall();
 
 async function drawPrize(): Promise<TaskCenterLotteryDraw> {
   const newRewards = await findNewRows(() =>
-    readAnew(rewardsLedgerQuery(language.get(), MOST_REWARDS)),
+    fetchFresh(rewardsLedgerQuery(language.get(), MOST_REWARDS)),
   );
   return drawOnce('draw', (key) =>
     confirmedChange(

@@ -15,7 +15,7 @@ import { toastFailure } from '@/foundation/ui/attempt';
 import { useAction } from '@/foundation/ui/useAction';
 import { formatBalance, wholePoints } from '@/tasks/parts/amounts';
 import { findNewRows } from '@/foundation/api/findNewRows';
-import { readAnew } from '@/foundation/query/queryClient';
+import { fetchFresh } from '@/foundation/query/queryClient';
 import { createIdempotentCall } from '@/foundation/api/idempotentCall';
 
 const SHARES = [25, 50, 100] as const;
@@ -26,7 +26,7 @@ const LONGEST = 15;
 const exchangeOnce = createIdempotentCall();
 
 async function exchangePoints(points: number): Promise<true> {
-  const newOrders = await findNewRows(() => readAnew(exchangeOrdersQuery()));
+  const newOrders = await findNewRows(() => fetchFresh(exchangeOrdersQuery()));
   const { tokenAmount, asset } = await exchangeOnce(String(points), (key) =>
     confirmedChange(
       () => postTaskCenterExchange(points, key),

@@ -5,7 +5,7 @@ import { AppError } from '@/foundation/errors/appError';
 import { errorText } from '@/foundation/errors/errorText';
 import { phraseText, type PlainTextKey } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
-import { whileHere } from '@/foundation/session/perAccount';
+import { whileSignedIn } from '@/foundation/session/perAccount';
 import { waitForOkxPersonalSign } from '@/wallet/core/binding/bindWallet';
 import { WalletError } from '@/wallet/core/walletError';
 
@@ -21,7 +21,7 @@ export async function bindPayoutWallet(
   address: string,
   onStep: (step: PlainTextKey) => void,
 ): Promise<string> {
-  const isHere = whileHere();
+  const isHere = whileSignedIn();
   onStep('taskCenter.settlement.statusRequestNonce');
   const text = await walletRequestNonce(address, 'bind', 'solana');
   onStep('taskCenter.settlement.statusAwaitOkx');

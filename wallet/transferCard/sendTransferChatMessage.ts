@@ -3,7 +3,7 @@ import { buildChatConversationID } from '@/foundation/chat/conversationIds';
 import { waitForIMChat } from '@/foundation/chat/chatClient';
 import { getImLoginPromise } from '@/chat/session/imSession';
 import { AppError } from '@/foundation/errors/appError';
-import { whileHere } from '@/foundation/session/perAccount';
+import { whileSignedIn } from '@/foundation/session/perAccount';
 import { TYPES } from '@/platform/im/constants';
 import { TUIChatService } from '@/platform/im/engine';
 import { transferElement, transferMessageID, type TransferClaim } from './tokenTransferPayload';
@@ -36,7 +36,7 @@ interface TransferMessage extends TransferClaim {
 export async function sendTransferChatMessage(transfer: TransferMessage): Promise<void> {
   const to = transfer.peerUserId?.trim();
   if (!to) return;
-  const isHere = whileHere();
+  const isHere = whileSignedIn();
   // The card waits until the payer is signed in again: no other account may send it.
   if (!(await isSignedIn()) || !isHere()) {
     throw new AppError('notBegun', undefined, 'IM 未就绪，无法发送转账消息');

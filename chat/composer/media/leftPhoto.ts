@@ -1,14 +1,14 @@
 import * as z from 'zod/mini';
 import { t } from '@/foundation/i18n/texts';
 import { count, filledText, text } from '@/foundation/schemas/schemas';
-import { myId, whileHere } from '@/foundation/session/perAccount';
+import { myId, whileSignedIn } from '@/foundation/session/perAccount';
 import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { MOST_POINTS } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import { findLeftPhoto, takeWithCamera } from '@/platform/media/pickers';
 import type { PickedFile } from '@/platform/media/pickers.types';
-import { composerOf } from '../composers';
+import { composerOf } from '@/chat/composer/composers';
 import { sendFiles } from './sendMedia';
 
 /** Photos stay as they are unless they are too large for a chat to draw. */
@@ -55,7 +55,7 @@ async function askToSendLeftPhoto(me: string, isHere: () => boolean): Promise<vo
 export function offerLeftPhoto(): undefined {
   const me = myId();
   if (!me) return;
-  askToSendLeftPhoto(me, whileHere()).catch((error: unknown) =>
+  askToSendLeftPhoto(me, whileSignedIn()).catch((error: unknown) =>
     console.warn('[media] photo not found', error),
   );
 }

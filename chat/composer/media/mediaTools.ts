@@ -6,8 +6,8 @@ import { attempt } from '@/foundation/ui/attempt';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { pickDocuments, pickFromAlbum } from '@/platform/media/pickers';
 import type { PickedFile } from '@/platform/media/pickers.types';
-import { composerOf } from '../composers';
-import type { ComposerTool, ToolTarget } from '../panels/tools.types';
+import { composerOf } from '@/chat/composer/composers';
+import type { ComposerTool, ToolTarget } from '@/chat/composer/panels/tools.types';
 import { DRAWABLE, takePhotoFor } from './leftPhoto';
 import { sendFiles } from './sendMedia';
 

@@ -11,8 +11,8 @@ import { MOST_POINTS } from '@/platform/im/constants';
 import { TUIChatService } from '@/platform/im/engine';
 import { isWholePicture, withMediaFacts } from '@/platform/media/pickers';
 import type { PickedFile } from '@/platform/media/pickers.types';
-import { beginSend } from '../beginSend';
-import type { Composer } from '../composer';
+import { beginSend } from '@/chat/composer/beginSend';
+import type { Composer } from '@/chat/composer/composer';
 
 /** Bytes. */
 const IM_MAX_FILE_BYTES = 100 * 1024 * 1024;

@@ -3,7 +3,7 @@ import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { TUIStore } from '@/platform/im/engine';
 import { onFilesGiven } from '@/platform/media/givenFiles';
-import type { Composer } from '../composer';
+import type { Composer } from '@/chat/composer/composer';
 import { sendFiles } from './sendMedia';
 
 /** Sends pasted or dropped files to the conversation on screen, once the user has confirmed. */

@@ -14,9 +14,9 @@ import { StoreName } from '@/platform/im/constants';
 import { TUIChatEngine, TUIGroupService } from '@/platform/im/engine';
 import { peerOf } from '@/platform/im/conversationIds';
 import { isAiMentionUserId } from './aiMention';
-import type { Composer } from '../composer';
-import { composerOf } from '../composers';
-import { KEEPS_FOCUS } from '../keepsFocus';
+import type { Composer } from '@/chat/composer/composer';
+import { composerOf } from '@/chat/composer/composers';
+import { KEEPS_FOCUS } from '@/chat/composer/keepsFocus';
 import { mentionChoices, type MentionPickerEntry } from './mentionChoices';
 import { getActiveMentionQuery, withMention, withoutMentionQuery } from './mentions';
 

@@ -1,5 +1,5 @@
 import { createStore } from '@/foundation/flow/store';
-import { mediaTools } from '../media/mediaTools';
+import { mediaTools } from '@/chat/composer/media/mediaTools';
 import type { ComposerTool } from './tools.types';
 
 export const composerTools = createStore(mediaTools);

@@ -14,8 +14,8 @@ import { Overlay } from '@/foundation/ui/layers/overlay';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { onForegroundChange } from '@/platform/device/appState';
 import { closeOnBack } from '@/platform/device/panels';
-import type { Composer } from '../composer';
-import { sendRecording } from '../media/sendMedia';
+import type { Composer } from '@/chat/composer/composer';
+import { sendRecording } from '@/chat/composer/media/sendMedia';
 import { CANCEL, cancelTop, RecordingOverlay } from './RecordingOverlay';
 import { createVoiceRecordSession } from './voiceRecordSession';
 

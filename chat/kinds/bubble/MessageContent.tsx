@@ -4,8 +4,8 @@ import { AppealButton } from '@/chat/notices/AppealButton';
 import { FULL_LINES } from '@/foundation/ui/fullLines';
 import { useBubbleColors } from './bubbleColors';
 import { bubbleCorners } from './bubbleShape';
-import { drawMessage, placementOf } from '../kindTable';
-import type { ElementProps } from '../messageKind';
+import { drawMessage, placementOf } from '@/chat/kinds/kindTable';
+import type { ElementProps } from '@/chat/kinds/messageKind';
 import { MessageQuote } from './MessageQuote';
 import { parseMessageReply } from './quotedMessage';
 

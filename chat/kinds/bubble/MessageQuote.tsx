@@ -15,8 +15,8 @@ import { withEmojiCharacters } from '@/platform/im/engine/basicEmoji';
 import type { ChatMessage } from '@/platform/im/models/messageModels';
 import type { MessageReply } from '@/platform/im/models/messages';
 import { useBubbleColors } from './bubbleColors';
-import { wordsOfMessage } from '../kindTable';
-import { computeSkeletonSize } from '../pictureSize';
+import { wordsOfMessage } from '@/chat/kinds/kindTable';
+import { computeSkeletonSize } from '@/chat/kinds/pictureSize';
 import { useLoadedMessage } from './quotedMessage';
 
 interface MessageQuoteProps {

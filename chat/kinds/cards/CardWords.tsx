@@ -4,8 +4,8 @@ import {
   isUsableCustomDescription,
   resolveCustomElementDisplayData,
 } from '@/platform/im/customPayload';
-import { Words } from '../bubble/Words';
-import type { ElementProps } from '../messageKind';
+import { Words } from '@/chat/kinds/bubble/Words';
+import type { ElementProps } from '@/chat/kinds/messageKind';
 
 /** A card's own description, where the app can't draw the card. */
 export function CardWords({ message }: ElementProps<typeof TYPES.MSG_CUSTOM>) {

@@ -1,7 +1,7 @@
 import { StyleSheet, Text } from 'react-native';
 import { typography } from '@/foundation/theme/tokens';
 import type { IMMessage } from '@/platform/im/models/messages';
-import { useBubbleColors } from '../bubble/bubbleColors';
+import { useBubbleColors } from '@/chat/kinds/bubble/bubbleColors';
 
 /** A notice from Vorna: a title on its own line, if there is one, and plain text. */
 export function NoticeText({ message, text }: { message: IMMessage; text: string }) {

@@ -7,8 +7,8 @@ import {
   getRawCustomElemPayload,
   parseJsonRecord,
 } from '@/platform/im/customPayload';
-import { useBubbleColors } from '../bubble/bubbleColors';
-import { Words } from '../bubble/Words';
+import { useBubbleColors } from '@/chat/kinds/bubble/bubbleColors';
+import { Words } from '@/chat/kinds/bubble/Words';
 import type { CardKind, CardProps } from './cardKind';
 
 type CallKey = Extract<TextKey, `call.${string}`>;

@@ -10,7 +10,7 @@ import {
   type MessageAction,
   type Placement,
   type Previewed,
-} from '../messageKind';
+} from '@/chat/kinds/messageKind';
 
 type CustomType = typeof TYPES.MSG_CUSTOM;
 export type CustomMessage = IMMessage<CustomType>;

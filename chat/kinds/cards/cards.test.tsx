@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { t } from '@/foundation/i18n/texts';
 import { TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models/messages';
-import { placementOf, previewOf, wordsOfMessage } from '../kindTable';
+import { placementOf, previewOf, wordsOfMessage } from '@/chat/kinds/kindTable';
 import { readCallRecord } from './callRecord';
 import { cardFinder } from './cardKind';
 import { provideCard } from './cardTable';

@@ -1,6 +1,6 @@
 import type { TYPES } from '@/platform/im/constants';
 import { businessIdOf, cardRecordOf } from '@/platform/im/customPayload';
-import { usualActions, type ElementProps, type MessageKind } from '../messageKind';
+import { usualActions, type ElementProps, type MessageKind } from '@/chat/kinds/messageKind';
 import type { CardMessage, FoundCard } from './cardKind';
 import { findCard } from './cardTable';
 import { CardWords } from './CardWords';

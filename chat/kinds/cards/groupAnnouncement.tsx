@@ -1,8 +1,8 @@
 import { asRecord, type UnknownRecord } from '@/foundation/api/records';
 import { useTexts } from '@/foundation/i18n/texts';
 import { businessIdOf, readCustomElemString } from '@/platform/im/customPayload';
-import { ChatLine } from '../lines/ChatLine';
-import { noActions } from '../messageKind';
+import { ChatLine } from '@/chat/kinds/lines/ChatLine';
+import { noActions } from '@/chat/kinds/messageKind';
 import type { CardKind, CardProps } from './cardKind';
 
 const GROUP_ANNOUNCEMENT_BUSINESS_ID = 'vorna_group_announcement';

@@ -1,7 +1,7 @@
 import { FileElement } from '@/chat/files/FileElement';
 import { handleChatFileMessagePress } from '@/chat/files/fileTransfers';
 import type { TYPES } from '@/platform/im/constants';
-import { usualActions, type MessageKind } from '../messageKind';
+import { usualActions, type MessageKind } from '@/chat/kinds/messageKind';
 
 export const fileKind: MessageKind<typeof TYPES.MSG_FILE> = {
   placement: 'bare',

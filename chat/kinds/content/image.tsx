@@ -4,10 +4,10 @@ import { showChatPicture } from '@/chat/media/mediaPreview';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import type { TYPES } from '@/platform/im/constants';
-import { bubbleCorners } from '../bubble/bubbleShape';
-import { usualActions, type ElementProps, type MessageKind } from '../messageKind';
-import { mediaSize, computeSkeletonSize } from '../pictureSize';
-import { UploadVeil } from '../bubble/UploadVeil';
+import { bubbleCorners } from '@/chat/kinds/bubble/bubbleShape';
+import { usualActions, type ElementProps, type MessageKind } from '@/chat/kinds/messageKind';
+import { mediaSize, computeSkeletonSize } from '@/chat/kinds/pictureSize';
+import { UploadVeil } from '@/chat/kinds/bubble/UploadVeil';
 
 type ImageType = typeof TYPES.MSG_IMAGE;
 

@@ -2,8 +2,8 @@ import { StyleSheet, Text, View } from 'react-native';
 import { typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import type { TYPES } from '@/platform/im/constants';
-import { useBubbleColors } from '../bubble/bubbleColors';
-import { usualActions, type ElementProps, type MessageKind } from '../messageKind';
+import { useBubbleColors } from '@/chat/kinds/bubble/bubbleColors';
+import { usualActions, type ElementProps, type MessageKind } from '@/chat/kinds/messageKind';
 
 type LocationType = typeof TYPES.MSG_LOCATION;
 

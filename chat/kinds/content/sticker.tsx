@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { ChatPicture } from '@/chat/media/ChatPicture';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { TYPES } from '@/platform/im/constants';
-import { usualActions, type ElementProps, type MessageKind } from '../messageKind';
+import { usualActions, type ElementProps, type MessageKind } from '@/chat/kinds/messageKind';
 
 type StickerType = typeof TYPES.MSG_FACE;
 

@@ -10,8 +10,8 @@ import { withEmojiCharacters } from '@/platform/im/engine/basicEmoji';
 import type { TYPES } from '@/platform/im/constants';
 import type { TextSegment } from '@/platform/im/models/messageModels';
 import { parseJsonRecord } from '@/platform/im/customPayload';
-import { useBubbleColors } from '../bubble/bubbleColors';
-import { usualActions, type ElementProps, type MessageKind } from '../messageKind';
+import { useBubbleColors } from '@/chat/kinds/bubble/bubbleColors';
+import { usualActions, type ElementProps, type MessageKind } from '@/chat/kinds/messageKind';
 import { textPieces, type TextPiece } from './textPieces';
 
 type TextType = typeof TYPES.MSG_TEXT;

@@ -10,10 +10,10 @@ import { formatElapsed } from '@/foundation/time/timeFormat';
 import { StoreName, type TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import type { ChatMessage } from '@/platform/im/models/messageModels';
-import { bubbleCorners } from '../bubble/bubbleShape';
-import { usualActions, type ElementProps, type MessageKind } from '../messageKind';
-import { mediaSize, computeSkeletonSize } from '../pictureSize';
-import { UploadVeil } from '../bubble/UploadVeil';
+import { bubbleCorners } from '@/chat/kinds/bubble/bubbleShape';
+import { usualActions, type ElementProps, type MessageKind } from '@/chat/kinds/messageKind';
+import { mediaSize, computeSkeletonSize } from '@/chat/kinds/pictureSize';
+import { UploadVeil } from '@/chat/kinds/bubble/UploadVeil';
 
 type VideoType = typeof TYPES.MSG_VIDEO;
 

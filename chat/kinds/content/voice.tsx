@@ -10,14 +10,14 @@ import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import type { TYPES } from '@/platform/im/constants';
 import type { ChatMessage } from '@/platform/im/models/messageModels';
-import { useBubbleColors } from '../bubble/bubbleColors';
+import { useBubbleColors } from '@/chat/kinds/bubble/bubbleColors';
 import {
   usualActions,
   type ElementProps,
   type MessageAction,
   type MessageKind,
-} from '../messageKind';
-import { voiceSeconds } from '../voiceSeconds';
+} from '@/chat/kinds/messageKind';
+import { voiceSeconds } from '@/chat/kinds/voiceSeconds';
 
 type VoiceType = typeof TYPES.MSG_AUDIO;
 

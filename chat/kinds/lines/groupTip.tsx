@@ -4,7 +4,12 @@ import { TYPES } from '@/platform/im/constants';
 import { messageAbstract } from '@/platform/im/engine/messageText';
 import type { ChatMessage } from '@/platform/im/models/messageModels';
 import type { GroupTipPayload } from '@/platform/im/models/payloads';
-import { noActions, type Previewed, type ElementProps, type MessageKind } from '../messageKind';
+import {
+  noActions,
+  type Previewed,
+  type ElementProps,
+  type MessageKind,
+} from '@/chat/kinds/messageKind';
 import { ChatLine } from './ChatLine';
 import { groupTipLine } from './groupTipLine';
 

@@ -2,7 +2,7 @@ import * as z from 'zod/mini';
 import { queryOptions } from '@tanstack/react-query';
 import { count, flag, listOf, maybeText, text } from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
-import { readOptions, taskPath, TASKS, TASKS_FAILED, TASKS_LIMIT_MS } from './taskCalls';
+import { readOptions, taskPath, taskCenterKey, TASKS_FAILED, TASKS_LIMIT_MS } from './taskCalls';
 
 export const checkin = z.object({
   /** The server's day, as 2026-03-01. */
@@ -16,7 +16,7 @@ export type TaskCenterCheckinState = z.infer<typeof checkin>;
 
 export const taskCenterCheckinQuery = () =>
   queryOptions({
-    queryKey: [TASKS, 'checkin'],
+    queryKey: [taskCenterKey, 'checkin'],
     queryFn: ({ signal }) => api.get(taskPath('checkin'), { ...readOptions(checkin), signal }),
   });
 

@@ -4,7 +4,7 @@ import { count, listOf } from '@/foundation/schemas/schemas';
 import type { AppLocale } from '@/foundation/i18n/language';
 import { api } from '@/foundation/api/client';
 import { getDeviceFingerprint } from '@/foundation/api/fingerprint';
-import { amount, readOptions, taskPath, TASKS } from './taskCalls';
+import { amount, readOptions, taskPath, taskCenterKey } from './taskCalls';
 import { balance } from './points';
 import { checkin } from './checkin';
 import { newbie } from './newbie';
@@ -33,7 +33,7 @@ export function untilNextDeadline(known: TaskCenterHome | undefined): number | f
 
 export const taskCenterHomeQuery = (locale: AppLocale) =>
   queryOptions({
-    queryKey: [TASKS, 'home', locale],
+    queryKey: [taskCenterKey, 'home', locale],
     queryFn: ({ signal }) =>
       api.get(taskPath('home'), {
         ...readOptions(home),

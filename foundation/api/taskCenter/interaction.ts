@@ -2,7 +2,7 @@ import * as z from 'zod/mini';
 import { queryOptions } from '@tanstack/react-query';
 import { count, flag, id, listOf, maybeNumber, text } from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
-import { readOptions, taskPath, TASKS } from './taskCalls';
+import { readOptions, taskPath, taskCenterKey } from './taskCalls';
 
 const interaction = z.object({
   enabled: flag,
@@ -30,7 +30,7 @@ export type TaskCenterDesignatedAccount = TaskCenterInteraction['designatedAccou
 
 export const taskCenterInteractionQuery = () =>
   queryOptions({
-    queryKey: [TASKS, 'interaction'],
+    queryKey: [taskCenterKey, 'interaction'],
     queryFn: ({ signal }) =>
       api.get(taskPath('interaction'), { ...readOptions(interaction), signal }),
     refetchOnWindowFocus: 'always',

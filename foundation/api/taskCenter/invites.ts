@@ -3,7 +3,7 @@ import { queryOptions } from '@tanstack/react-query';
 import { count, flag, id, listOf, text } from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
 import { ensureDeviceFingerprint, getDeviceFingerprint } from '@/foundation/api/fingerprint';
-import { readOptions, taskPath, TASKS } from './taskCalls';
+import { readOptions, taskPath, taskCenterKey } from './taskCalls';
 
 const invite = z.object({
   code: text,
@@ -16,7 +16,7 @@ export type TaskCenterInviteRelation = TaskCenterInviteInfo['relations'][number]
 
 export const taskCenterInviteQuery = () =>
   queryOptions({
-    queryKey: [TASKS, 'invite'],
+    queryKey: [taskCenterKey, 'invite'],
     queryFn: ({ signal }) =>
       api.get(taskPath('invite'), {
         ...readOptions(invite),

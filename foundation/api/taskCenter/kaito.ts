@@ -2,7 +2,7 @@ import * as z from 'zod/mini';
 import { queryOptions } from '@tanstack/react-query';
 import { flag, id, text } from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
-import { readOptions, taskPath, TASKS } from './taskCalls';
+import { readOptions, taskPath, taskCenterKey } from './taskCalls';
 
 const kaitoCode = z.object({ code: id, ttlSec: z.catch(z.coerce.number(), 0), expiresAt: text });
 export const createKaitoConnectCode = () =>
@@ -13,7 +13,7 @@ export const createKaitoConnectCode = () =>
   );
 export const kaitoLinkQuery = () =>
   queryOptions({
-    queryKey: [TASKS, 'kaito'],
+    queryKey: [taskCenterKey, 'kaito'],
     queryFn: ({ signal }) =>
       api.get(taskPath('kaito/link-status'), {
         ...readOptions(z.object({ linked: flag })),

@@ -11,7 +11,7 @@ import {
   text,
 } from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
-import { readOptions, taskPath, TASKS, TASKS_FAILED, TASKS_LIMIT_MS } from './taskCalls';
+import { readOptions, taskPath, taskCenterKey, TASKS_FAILED, TASKS_LIMIT_MS } from './taskCalls';
 import { inventory } from './inventory';
 
 const communityGuide = z.object({
@@ -46,7 +46,7 @@ export type TaskCenterNewbie = z.infer<typeof newbie>;
 
 export const taskCenterNewbieQuery = () =>
   queryOptions({
-    queryKey: [TASKS, 'newbie'],
+    queryKey: [taskCenterKey, 'newbie'],
     queryFn: ({ signal }) => api.get(taskPath('newbie'), { ...readOptions(newbie), signal }),
   });
 

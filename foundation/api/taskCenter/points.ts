@@ -4,7 +4,7 @@ import { flag, id, listOf, text } from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
 import type { AppLocale } from '@/foundation/i18n/language';
 import { idempotencyHeaders } from '@/foundation/api/idempotentCall';
-import { amount, page, readOptions, taskPath, TASKS } from './taskCalls';
+import { amount, page, readOptions, taskPath, taskCenterKey } from './taskCalls';
 
 export const balance = z.object({
   asset: text,
@@ -16,7 +16,7 @@ export type TaskCenterRewardBalance = z.infer<typeof balance>;
 
 export const taskCenterPointsQuery = () =>
   queryOptions({
-    queryKey: [TASKS, 'points'],
+    queryKey: [taskCenterKey, 'points'],
     queryFn: async ({ signal }) =>
       (await api.get(taskPath('points'), { ...readOptions(z.object({ balance: amount })), signal }))
         .balance,
@@ -24,7 +24,7 @@ export const taskCenterPointsQuery = () =>
 
 export const taskCenterRewardsQuery = () =>
   queryOptions({
-    queryKey: [TASKS, 'rewards'],
+    queryKey: [taskCenterKey, 'rewards'],
     queryFn: async ({ signal }) =>
       (
         await api.get(taskPath('rewards'), {

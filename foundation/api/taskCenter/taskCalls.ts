@@ -19,15 +19,15 @@ export const amount = transformed(z.catch(z.union([z.string(), z.number()]), '0'
 );
 
 /** The key of all Task Center data: points earned in one place change the others, too. */
-export const TASKS = 'tasks';
+export const taskCenterKey = 'tasks';
 
 /** Reads the data on screen again, and the rest when it is opened. Never fails; only the newest answers count. */
 export const refreshTaskCenter = (): Promise<void> =>
-  queryClient.invalidateQueries({ queryKey: [TASKS] });
+  queryClient.invalidateQueries({ queryKey: [taskCenterKey] });
 
 /** For a pulled page, which has to show a failure: fails when one of the requests does. */
 export const pullTaskCenter = (): Promise<void> =>
-  queryClient.invalidateQueries({ queryKey: [TASKS] }, { throwOnError: true });
+  queryClient.invalidateQueries({ queryKey: [taskCenterKey] }, { throwOnError: true });
 
 /** The path says what its rows are. */
 function readRows<T>(path: string, row: Schema<T>, limit: number) {
@@ -39,7 +39,7 @@ function readRows<T>(path: string, row: Schema<T>, limit: number) {
 
 export const page = <T>(path: string, row: Schema<T>, limit: number, locale?: AppLocale) =>
   queryOptions({
-    queryKey: [TASKS, path, limit, locale],
+    queryKey: [taskCenterKey, path, limit, locale],
     queryFn: readRows(path, row, limit),
     placeholderData: keepPreviousData,
   });

@@ -1,4 +1,4 @@
-import { chatKitTexts } from '../chatKitTexts';
+import { chatKitTexts } from '@/foundation/i18n/chatKitTexts';
 import { aiAssistantTexts } from './aiAssistant';
 import { appealsTexts } from './appeals';
 import { callsTexts } from './calls';

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { shadow } from '@/foundation/theme/tokens';
-import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
+import { KeyboardAvoider } from '@/platform/device/KeyboardAvoider';
 import { AppModal } from './AppModal';
 import { DialogBackdrop } from './DialogBackdrop';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
@@ -26,7 +26,7 @@ export function Dialog({ visible, onClose, isLocked = false, role, style, childr
   const close = () => !isLocked && onClose();
   return (
     <AppModal visible={visible} onRequestClose={close}>
-      <KeyboardRoom>
+      <KeyboardAvoider>
         <View
           pointerEvents="box-none"
           style={[styles.place, { paddingTop: top + 20, paddingBottom: bottom + 20 }]}
@@ -38,7 +38,7 @@ export function Dialog({ visible, onClose, isLocked = false, role, style, childr
             {children}
           </View>
         </View>
-      </KeyboardRoom>
+      </KeyboardAvoider>
       <DialogBackdrop isDim={visible} disabled={isLocked} onPress={onClose} />
     </AppModal>
   );

@@ -11,7 +11,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
+import { KeyboardAvoider } from '@/platform/device/KeyboardAvoider';
 import { Layer } from '@/platform/device/Layer';
 import { AsItWas } from './AppModal';
 import { useAppearance } from '@/foundation/ui/appearance';
@@ -63,9 +63,9 @@ export function Sheet(props: SheetProps) {
   if (!isThere) return null;
   return (
     <Layer isLeaving={!visible} onBack={() => !isLocked && onBack()}>
-      <KeyboardRoom>
+      <KeyboardAvoider>
         <SheetPanel {...props} progress={progress} />
-      </KeyboardRoom>
+      </KeyboardAvoider>
       <DialogBackdrop isDim={visible} disabled={isLocked} onPress={onClose} />
       {visible && <ToastHost />}
     </Layer>

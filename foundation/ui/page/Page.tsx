@@ -4,7 +4,7 @@ import { ScrollView, View } from 'react-native';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { usePull } from '@/foundation/ui/lists/usePull';
-import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
+import { KeyboardAvoider } from '@/platform/device/KeyboardAvoider';
 import { useAppSafeAreaInsets } from './safeArea';
 import { ScreenHeader } from './ScreenHeader';
 
@@ -64,7 +64,7 @@ export function Page(props: PageProps) {
         backgroundColor={theme.v9.bgPage}
         bordered={isScrolled}
       />
-      {footer ? <KeyboardRoom spare={bottom}>{content}</KeyboardRoom> : content}
+      {footer ? <KeyboardAvoider spare={bottom}>{content}</KeyboardAvoider> : content}
     </View>
   );
 }

@@ -1,8 +1,8 @@
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
-import { liveColors } from '../../liveColors';
-import { formatStat } from '../../liveWords';
-import type { LiveRoom } from '../liveRoom';
+import { liveColors } from '@/live/liveColors';
+import { formatStat } from '@/live/liveWords';
+import type { LiveRoom } from '@/live/room/liveRoom';
 import { ActionColumn } from './ActionColumn';
 import { RoundAction } from './RoundAction';
 

@@ -5,9 +5,9 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { liveColors } from '../../liveColors';
-import type { LiveChat } from '../chat';
-import { MAX_CHAT_LENGTH } from '../liveDataMessage';
+import { liveColors } from '@/live/liveColors';
+import type { LiveChat } from '@/live/room/chat';
+import { MAX_CHAT_LENGTH } from '@/live/room/liveDataMessage';
 
 interface ChatInputProps {
   chat: LiveChat;

@@ -2,8 +2,8 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { typography } from '@/foundation/theme/tokens';
-import { liveColors } from '../../liveColors';
-import type { LiveChat } from '../chat';
+import { liveColors } from '@/live/liveColors';
+import type { LiveChat } from '@/live/room/chat';
 
 const SHOWN = 6;
 

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { useStore } from '@/foundation/flow/store';
 import { phraseText, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
-import type { LiveRoom } from '../liveRoom';
+import type { LiveRoom } from '@/live/room/liveRoom';
 import { RoundAction } from './RoundAction';
 
 interface DeviceRowProps {

@@ -3,7 +3,7 @@ import { typography } from '@/foundation/theme/tokens';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { liveColors } from '../../liveColors';
+import { liveColors } from '@/live/liveColors';
 
 interface PillProps {
   icon: IconName;

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { fixedColors } from '@/foundation/theme/tokens';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
-import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
+import { KeyboardAvoider } from '@/platform/device/KeyboardAvoider';
 
 interface RoomFrameProps {
   isWriting: boolean;
@@ -32,7 +32,7 @@ export function RoomFrame(props: RoomFrameProps) {
           style={StyleSheet.absoluteFill}
         />
       )}
-      <KeyboardRoom spare={bottom}>
+      <KeyboardAvoider spare={bottom}>
         <View
           pointerEvents="box-none"
           style={[
@@ -42,7 +42,7 @@ export function RoomFrame(props: RoomFrameProps) {
         >
           {children}
         </View>
-      </KeyboardRoom>
+      </KeyboardAvoider>
       <View pointerEvents="box-none" style={[styles.upper, { top: top + 6 }]}>
         {above}
       </View>

@@ -15,7 +15,7 @@ import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { formatElapsed } from '@/foundation/time/timeFormat';
-import { liveColors } from '../../liveColors';
+import { liveColors } from '@/live/liveColors';
 
 export interface LiveHost {
   id: string;

@@ -1,5 +1,5 @@
 import type { LiveViewer } from '@/foundation/api/live/audience';
-import type { LiveRemoteViewer } from '../audience';
+import type { LiveRemoteViewer } from '@/live/room/audience';
 
 /** All viewers, each once: those that the service lists, then those that only the room has. */
 export function mergeLiveViewers(

@@ -6,8 +6,8 @@ import {
 } from '@/foundation/api/live/linkmic';
 import { errorText } from '@/foundation/errors/errorText';
 import { phraseText, type PlainTextKey, type Translate } from '@/foundation/i18n/texts';
-import { liveDisplayName } from '../../liveWords';
-import { decideLinkmicApply, linkmicDecisionError } from '../linkmicApplies';
+import { liveDisplayName } from '@/live/liveWords';
+import { decideLinkmicApply, linkmicDecisionError } from '@/live/room/linkmicApplies';
 
 export interface PanelAction {
   label: string;

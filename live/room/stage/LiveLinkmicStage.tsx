@@ -6,9 +6,9 @@ import { typography } from '@/foundation/theme/tokens';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import type { RoomParticipant, VideoTrack } from '@/platform/rooms/rooms.types';
 import { Icon } from '@/foundation/ui/Icon';
-import { liveColors } from '../../liveColors';
-import { liveDisplayName } from '../../liveWords';
-import type { LiveRoom } from '../liveRoom';
+import { liveColors } from '@/live/liveColors';
+import { liveDisplayName } from '@/live/liveWords';
+import type { LiveRoom } from '@/live/room/liveRoom';
 import { ParticipantTile, type StageEntry } from './ParticipantTile';
 import { stagePlaces } from './stagePlaces';
 
@@ -22,7 +22,7 @@ interface LiveLinkmicStageProps {
 export function LiveLinkmicStage({ room, localPreviewTrack }: LiveLinkmicStageProps) {
   const t = useTexts();
   const { top } = useAppSafeAreaInsets();
-  const { me: inRoom, others } = useStore(room.line.now);
+  const { me: inRoom, others } = useStore(room.connection.now);
   const me =
     localPreviewTrack && !inRoom.picture
       ? { ...inRoom, picture: localPreviewTrack, isCameraOn: !localPreviewTrack.isMuted }
@@ -56,8 +56,8 @@ export function LiveLinkmicStage({ room, localPreviewTrack }: LiveLinkmicStagePr
   const mainKey = main?.key;
   const remotes = inOrder.flatMap(({ id, picture }) => (picture ? [id] : [])).join('\n');
   useEffect(() => {
-    for (const id of remotes.split('\n')) if (id) room.line.requestVideoSize(id, 'large');
-  }, [remotes, room.line]);
+    for (const id of remotes.split('\n')) if (id) room.connection.requestVideoSize(id, 'large');
+  }, [remotes, room.connection]);
 
   if (!main) {
     return (

@@ -3,7 +3,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { typography } from '@/foundation/theme/tokens';
 import { VideoTrackView } from '@/platform/rooms/VideoTrackView';
 import type { VideoTrack } from '@/platform/rooms/rooms.types';
-import { liveColors } from '../../liveColors';
+import { liveColors } from '@/live/liveColors';
 
 export interface StageEntry {
   /** The person's id. */

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { LiveInfo } from '@/platform/liveRooms/records';
-import { useLiveListState } from '../stores/liveListState';
-import { useLoginState } from '../stores/loginState';
+import { useLiveListState } from '@/live/seated/stores/liveListState';
+import { useLoginState } from '@/live/seated/stores/loginState';
 import { AnchorPage } from './host/AnchorPage';
 import { LiveListPage } from './list/LiveListPage';
 import { useMuteDuringCalls } from './useMuteDuringCalls';

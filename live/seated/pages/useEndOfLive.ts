@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { t as say, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
-import { useLiveListState } from '../stores/liveListState';
+import { useLiveListState } from '@/live/seated/stores/liveListState';
 
 interface Words {
   /** By the reason code of the event. */

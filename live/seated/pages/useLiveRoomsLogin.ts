@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { language } from '@/foundation/i18n/language';
 import { useAuth } from '@/foundation/session/AuthProvider';
-import { useLoginState } from '../stores/loginState';
+import { useLoginState } from '@/live/seated/stores/loginState';
 
 /** Signs in to the live rooms for as long as the tab is open; it closes at the sign-out. */
 export function useLiveRoomsLogin(): void {

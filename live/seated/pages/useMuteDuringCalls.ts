@@ -5,7 +5,7 @@ import {
   muteSoundDuringCalls,
 } from '@/live/room/muteDuringCalls';
 import { deviceStore, liveListStore } from '@/platform/liveRooms/liveStates';
-import { useDeviceState } from '../stores/deviceState';
+import { useDeviceState } from '@/live/seated/stores/deviceState';
 
 const device = deviceStore.of(null);
 const present = liveListStore.of(null);

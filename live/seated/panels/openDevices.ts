@@ -1,6 +1,6 @@
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import type { useDeviceState } from '../stores/deviceState';
+import type { useDeviceState } from '@/live/seated/stores/deviceState';
 
 type Devices = Pick<ReturnType<typeof useDeviceState>, 'openLocalCamera' | 'openLocalMicrophone'>;
 

@@ -36,39 +36,40 @@ export type Connections = ReturnType<typeof createConnections>;
 
 /** The phones that are connected right now, one for each person. */
 export function createConnections(options: ConnectionsOptions) {
-  const lines = new Map<string, Connection>();
+  const connections = new Map<string, Connection>();
   const bySocket = new WeakMap<WebSocket, Connection>();
   /** The events of the change that is being told, gathered for each phone and sent together. */
   let gathered: Map<Connection, ServiceEvent[]> | undefined;
 
   const send = ({ socket }: Connection, frame: ServiceFrame) => sendToSocket(socket, frame);
   /** Only the last frame may say that the phone now knows everything, or a break would lose the rest. */
-  const sendAll = (line: Connection, events: readonly ServiceEvent[]) => {
-    const isBehind = line.timer || line.laterTimer || line.heldSince !== undefined;
+  const sendAll = (connection: Connection, events: readonly ServiceEvent[]) => {
+    const isBehind =
+      connection.timer || connection.laterTimer || connection.heldSince !== undefined;
     const lastAt = isBehind ? undefined : events.length - 1;
     events.forEach((event, at) =>
-      send(line, at === lastAt ? { upTo: options.revision(), event } : { event }),
+      send(connection, at === lastAt ? { upTo: options.revision(), event } : { event }),
     );
   };
-  const flush = (line: Connection): ServiceEvent[] => {
-    line.timer = undefined;
-    const changed = line.changedConversations;
-    line.changedConversations = new Set();
-    return [options.describe(line.user, changed)];
+  const flush = (connection: Connection): ServiceEvent[] => {
+    connection.timer = undefined;
+    const changed = connection.changedConversations;
+    connection.changedConversations = new Set();
+    return [options.describe(connection.user, changed)];
   };
 
   /** Connections with waiting events, the longest-waiting first. */
   const due = new Set<Connection>();
   let isPlanned = false;
-  const catchUp = (line: Connection) => {
-    if (!due.delete(line)) return;
-    const events = line.waiting.splice(0).flatMap((make) => make());
-    sendAll(line, events);
+  const catchUp = (connection: Connection) => {
+    if (!due.delete(connection)) return;
+    const events = connection.waiting.splice(0).flatMap((make) => make());
+    sendAll(connection, events);
   };
-  const tellSlice = () => {
+  const sendSlice = () => {
     const ends = performance.now() + SLICE_MS;
-    for (const line of due) {
-      catchUp(line);
+    for (const connection of due) {
+      catchUp(connection);
       if (performance.now() > ends) break;
     }
     if (due.size > 0) planSlice();
@@ -78,25 +79,25 @@ export function createConnections(options: ConnectionsOptions) {
     isPlanned = true;
     setImmediate(() => {
       isPlanned = false;
-      tellSlice();
+      sendSlice();
     });
   };
-  const wait = (line: Connection, make: Connection['waiting'][number]) => {
-    line.waiting.push(make);
-    due.add(line);
+  const wait = (connection: Connection, make: Connection['waiting'][number]) => {
+    connection.waiting.push(make);
+    due.add(connection);
   };
-  const flushLater = (line: Connection): ServiceEvent[] => {
-    line.laterTimer = undefined;
-    const events = [...line.later.values()].flatMap((event) => event() ?? []);
-    line.later.clear();
+  const flushLater = (connection: Connection): ServiceEvent[] => {
+    connection.laterTimer = undefined;
+    const events = [...connection.later.values()].flatMap((event) => event() ?? []);
+    connection.later.clear();
     return events;
   };
-  const forget = (line: Connection) => {
-    due.delete(line);
-    clearTimeout(line.timer);
-    clearTimeout(line.laterTimer);
-    bySocket.delete(line.socket);
-    if (lines.get(line.user) === line) lines.delete(line.user);
+  const forget = (connection: Connection) => {
+    due.delete(connection);
+    clearTimeout(connection.timer);
+    clearTimeout(connection.laterTimer);
+    bySocket.delete(connection.socket);
+    if (connections.get(connection.user) === connection) connections.delete(connection.user);
   };
   const runAll = (news: readonly (() => void)[]) => {
     for (const tell of news) {
@@ -110,40 +111,40 @@ export function createConnections(options: ConnectionsOptions) {
   };
 
   const api = {
-    isOnline: (user: string) => lines.has(user),
+    isOnline: (user: string) => connections.has(user),
     /** The user signed in on this socket; undefined after a kick, even while it is still closing. */
     userOf: (socket: WebSocket) => bySocket.get(socket)?.user,
 
     open(user: string, socket: WebSocket) {
-      const former = lines.get(user);
+      const former = connections.get(user);
       if (former) {
         forget(former);
         // The phone has given up this socket, whose unread data would stay in memory until it answers.
         if (former.socket !== socket) former.socket.terminate();
       }
       api.close(socket);
-      const line: Connection = {
+      const connection: Connection = {
         user,
         socket,
         changedConversations: new Set(),
         later: new Map(),
         waiting: [],
       };
-      lines.set(user, line);
-      bySocket.set(socket, line);
-      socket.once('close', () => forget(line));
+      connections.set(user, connection);
+      bySocket.set(socket, connection);
+      socket.once('close', () => forget(connection));
     },
 
     close(socket: WebSocket) {
-      const line = bySocket.get(socket);
-      if (line) forget(line);
+      const connection = bySocket.get(socket);
+      if (connection) forget(connection);
     },
 
-    heldSince: (user: string) => lines.get(user)?.heldSince,
+    heldSince: (user: string) => connections.get(user)?.heldSince,
     /** Holds others' messages back from this revision on; undefined lets them through again. */
     hold(user: string, since: number | undefined) {
-      const line = lines.get(user);
-      if (line) line.heldSince = since;
+      const connection = connections.get(user);
+      if (connection) connection.heldSince = since;
     },
 
     /** Tells a phone that has come back that its session is over. */
@@ -154,12 +155,12 @@ export function createConnections(options: ConnectionsOptions) {
     },
 
     kick(user: string, reason: KickType) {
-      const line = lines.get(user);
-      if (!line) return;
-      catchUp(line);
-      send(line, { event: { type: 'kicked', reason } });
-      forget(line);
-      line.socket.close();
+      const connection = connections.get(user);
+      if (!connection) return;
+      catchUp(connection);
+      send(connection, { event: { type: 'kicked', reason } });
+      forget(connection);
+      connection.socket.close();
     },
 
     /** Runs the notifications of one change, and sends each phone all of its events together. */
@@ -170,73 +171,73 @@ export function createConnections(options: ConnectionsOptions) {
       runAll(news);
       gathered = undefined;
       const ends = performance.now() + SLICE_MS;
-      for (const [line, events] of mine) {
-        wait(line, () => events);
+      for (const [connection, events] of mine) {
+        wait(connection, () => events);
         // Small audiences get their events at once, also while a crowd is still being told something else.
-        if (performance.now() < ends) catchUp(line);
+        if (performance.now() < ends) catchUp(connection);
         else planSlice();
       }
     },
 
     /** Sends an event, which is made only if the user is connected. */
     tell(user: string, event: () => ServiceEvent | undefined) {
-      const line = lines.get(user);
-      const news = line && event();
-      if (line && news) api.tellAll(user, [news]);
+      const connection = connections.get(user);
+      const news = connection && event();
+      if (connection && news) api.sendEvents(user, [news]);
     },
 
     /** Like `tell`, but after `LATER_MS`; a newer event of the same name replaces the waiting one. */
-    tellLater(user: string, name: string, event: () => ServiceEvent | undefined) {
-      const line = lines.get(user);
-      if (!line) return;
-      line.later.set(name, event);
-      line.laterTimer ??= setTimeout(() => {
-        wait(line, () => flushLater(line));
+    sendEventLater(user: string, name: string, event: () => ServiceEvent | undefined) {
+      const connection = connections.get(user);
+      if (!connection) return;
+      connection.later.set(name, event);
+      connection.laterTimer ??= setTimeout(() => {
+        wait(connection, () => flushLater(connection));
         planSlice();
       }, LATER_MS);
     },
 
-    tellAll(user: string, events: readonly ServiceEvent[]) {
-      const line = lines.get(user);
-      if (!line) return;
-      if (gathered) gathered.set(line, [...(gathered.get(line) ?? []), ...events]);
+    sendEvents(user: string, events: readonly ServiceEvent[]) {
+      const connection = connections.get(user);
+      if (!connection) return;
+      if (gathered) gathered.set(connection, [...(gathered.get(connection) ?? []), ...events]);
       else {
-        wait(line, () => events);
-        catchUp(line);
+        wait(connection, () => events);
+        catchUp(connection);
       }
     },
 
     /** Sends all waiting events, so that they arrive before the answer to a request. */
     catchUp(user: string) {
-      const line = lines.get(user);
-      if (line) catchUp(line);
+      const connection = connections.get(user);
+      if (connection) catchUp(connection);
     },
 
     /** Sends the conversation's new state shortly. `readers`: how many people get the same change. */
     conversationChanged(user: string, conversation: number, readers = 1) {
-      const line = lines.get(user);
-      if (!line) return;
+      const connection = connections.get(user);
+      if (!connection) return;
       if (readers > CROWD) {
         const look = () => options.describe(user, new Set([conversation]));
-        return api.tellLater(user, `conversation ${conversation}`, look);
+        return api.sendEventLater(user, `conversation ${conversation}`, look);
       }
-      line.changedConversations.add(conversation);
-      line.timer ??= setTimeout(() => {
-        wait(line, () => flush(line));
+      connection.changedConversations.add(conversation);
+      connection.timer ??= setTimeout(() => {
+        wait(connection, () => flush(connection));
         planSlice();
       }, GATHER_MS);
     },
 
     /** Closes the connection; the phone connects again and names its last known revision. */
     restart(user: string) {
-      const line = lines.get(user);
-      if (!line) return;
-      forget(line);
-      line.socket.close();
+      const connection = connections.get(user);
+      if (!connection) return;
+      forget(connection);
+      connection.socket.close();
     },
 
     closeAll() {
-      for (const user of [...lines.keys()]) api.restart(user);
+      for (const user of [...connections.keys()]) api.restart(user);
     },
   };
   return api;

@@ -83,7 +83,7 @@ export function createSessions(
           }
           connections.open(userID, socket);
           if (isHeld) connections.hold(userID, upTo);
-          connections.tellAll(userID, missed ?? []);
+          connections.sendEvents(userID, missed ?? []);
           endWithCredentials(socket, userID, verdict.endsAt);
         },
       };

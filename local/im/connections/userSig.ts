@@ -1,5 +1,5 @@
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
-import { keptSecret } from '@/local/store/secretFile';
+import { loadOrCreateSecret } from '@/local/store/secretFile';
 import type { Devices } from './devices';
 import { refuse } from '@/local/im/imError';
 
@@ -17,7 +17,9 @@ export function createSigner(
   sdkAppId: number,
   { endings }: Pick<Devices, 'endings'>,
 ) {
-  const secret = keptSecret(dataFolder, 'chat-secret', () => randomBytes(32).toString('hex'));
+  const secret = loadOrCreateSecret(dataFolder, 'chat-secret', () =>
+    randomBytes(32).toString('hex'),
+  );
   const sign = (userId: string, terms: string) =>
     createHmac('sha256', secret).update(`${sdkAppId}:${userId}:${terms}`).digest('base64url');
 

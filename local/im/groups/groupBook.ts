@@ -71,7 +71,7 @@ export function createGroupBook(
 
   const toMember = (row: MemberRow): GroupMember => ({
     userID: row.user,
-    ...profiles.faceOf(row.user),
+    ...profiles.nameAndAvatarOf(row.user),
     nameCard: row.nameCard,
     role: row.role,
     muteUntil: row.muteUntil,
@@ -102,8 +102,8 @@ export function createGroupBook(
     },
 
     /** Refuses people who are muted everywhere or in this group, for all that members read, not only messages. */
-    requireVoice({ user, muteUntil }: MemberRow) {
-      profiles.requireVoice(user);
+    requireUnmutedMember({ user, muteUntil }: MemberRow) {
+      profiles.requireUnmuted(user);
       if (muteUntil > journal.now()) refuse('muted', 'You are muted in this group');
     },
 
@@ -159,7 +159,7 @@ export function createGroupBook(
       if (find(groupID)?.type === TYPES.GRP_AVCHATROOM) return;
       const face = (userID: string) => ({
         userID,
-        ...profiles.faceOf(userID),
+        ...profiles.nameAndAvatarOf(userID),
         nameCard: membership.nameCardOf(groupID, userID),
         ...(muteTime !== undefined && { muteTime }),
       });

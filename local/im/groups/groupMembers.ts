@@ -1,4 +1,4 @@
-import { isFreeName } from '@/local/accounts/personNames';
+import { isAllowedName } from '@/local/accounts/personNames';
 import { createRateLimit } from '@/local/api/rateLimit';
 import { TYPES, type JoinStatus } from '@/platform/im/constants';
 import type { Group, GroupMember } from '@/platform/im/models/groups';
@@ -182,10 +182,10 @@ export function createGroupMembers(
     setNameCard(user: string, groupID: string, other: string, nameCard: string) {
       journal.change(() => {
         // The group nickname shows beside all of the member's messages, and each change goes to all members.
-        profiles.requireCalm(user);
-        book.requireVoice(book.allowed(groupID, user).mine);
+        profiles.limitProfileChanges(user);
+        book.requireUnmutedMember(book.allowed(groupID, user).mine);
         if (other !== user) subordinate(groupID, user, other);
-        if (nameCard && !isFreeName(nameCard)) refuse('badRequest', 'Choose another name');
+        if (nameCard && !isAllowedName(nameCard)) refuse('badRequest', 'Choose another name');
         book.changeMember(groupID, other, 'nameCard', nameCard);
       });
     },

@@ -78,7 +78,7 @@ export function createGroupSettings(
           content !== (before.announcement?.content ?? '') ||
           (content !== '' && given?.mentionAll !== before.announcement?.mentionAll);
         if (given && isNews) {
-          book.requireVoice(mine);
+          book.requireUnmutedMember(mine);
           if (!mayAnnounce(groupID)) refuse('tooOften', 'Too many announcements. Wait a minute.');
           const { nameCard, nick } = book.toMember(mine);
           const announcement = {

@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto';
-import { isFreeName } from '@/local/accounts/personNames';
+import { isAllowedName } from '@/local/accounts/personNames';
 import { createRateLimit } from '@/local/api/rateLimit';
 import { TYPES } from '@/platform/im/constants';
 import type { Group } from '@/platform/im/models/groups';
@@ -40,7 +40,7 @@ export function createGroups(
 
   /** Refuses invisible names and those that pass for Vorna's own; only the system user may take them. */
   const requireFreeName = (name: string, user: string) => {
-    if (user !== SYSTEM_USER && !isFreeName(name)) refuse('badRequest', 'Choose another name');
+    if (user !== SYSTEM_USER && !isAllowedName(name)) refuse('badRequest', 'Choose another name');
   };
 
   const groupsOf = (user: string, changedSince: number) =>
@@ -103,9 +103,9 @@ export function createGroups(
         const groupID = request.groupID || randomBytes(5).toString('hex').toUpperCase();
         // Ids of dissolved groups stay taken: former members still have their messages.
         if (views.hasBeenGroup(groupID)) refuse('groupIdTaken', 'This group id is taken');
-        profiles.requireVoice(user);
+        profiles.requireUnmuted(user);
         profiles.requirePortrait(request.avatar);
-        const name = request.name.trim() || profiles.faceOf(user).nick;
+        const name = request.name.trim() || profiles.nameAndAvatarOf(user).nick;
         requireFreeName(name, user);
         if (user !== SYSTEM_USER && !mayFound(user))
           refuse('tooOften', 'Too many new groups. Try again later.');
@@ -201,7 +201,7 @@ export function createGroups(
         profiles.requirePortrait(avatar);
         if (name && name !== group.name) requireFreeName(name, user);
         // All members read a group's name and texts, so muted people can't change them.
-        book.requireVoice(mine);
+        book.requireUnmutedMember(mine);
         if (!mayUpdate(groupID)) refuse('tooOften', 'Too many changes. Wait a minute.');
         store.run(
           `UPDATE im_groups SET name = ?, avatar = ?, introduction = ?, notification = ?, joinOption = ?,

@@ -123,7 +123,7 @@ export function createConversations(
           lastTime: row.time,
           lastSequence: row.seq,
           fromAccount: row.sender,
-          ...profiles.faceOf(row.sender),
+          ...profiles.nameAndAvatarOf(row.sender),
           nameCard: row.isGroup ? membership.nameCardOf(row.peer, row.sender) : '',
           type: row.type,
           payload: readPreview(row),
@@ -164,7 +164,7 @@ export function createConversations(
       remark: row.remark ?? '',
       ...profileOf(row),
       ...(row.ending && { ending: row.ending }),
-      ...(!isGroup && { userProfile: { userID: row.peer, ...profiles.faceOf(row.peer) } }),
+      ...(!isGroup && { userProfile: { userID: row.peer, ...profiles.nameAndAvatarOf(row.peer) } }),
       ...(last && { lastMessage: last }),
     };
   };

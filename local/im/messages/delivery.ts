@@ -193,7 +193,7 @@ export function createDelivery(
       conversationType: to.isGroup ? TYPES.CONV_GROUP : TYPES.CONV_C2C,
       from: sender,
       to: to.isGroup ? to.peer : to.user,
-      ...profiles.faceOf(sender),
+      ...profiles.nameAndAvatarOf(sender),
       nameCard: to.isGroup ? membership.nameCardOf(to.peer, sender) : '',
       time: journal.now(),
       type: draft.type,

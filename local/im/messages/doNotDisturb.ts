@@ -23,7 +23,7 @@ export function createDoNotDisturb(
         const missed = missedSince(user, since);
         connections.hold(user, undefined);
         // A phone that comes back is told to read everything anew where it has missed too much.
-        if (missed) connections.tellAll(user, missed);
+        if (missed) connections.sendEvents(user, missed);
         else connections.restart(user);
       });
     },

@@ -7,7 +7,7 @@ import type { IMMessage, MergerPayload } from '@/platform/im/models/messages';
 import type { ServiceMessage } from '@/platform/im/protocol';
 import type { MessageRow } from './messageRow';
 import { sizeOf, type ToRecord } from './records';
-import { reaches, type Views } from './views';
+import { canSeeMessage, type Views } from './views';
 
 /** Characters: no more than a phone could send. */
 const LARGEST = 1024 * 1024;
@@ -39,7 +39,7 @@ export function createHistories(store: Store, views: Views, toRecord: ToRecord) 
   function find(user: string, ID: string) {
     const row = store.get<MessageRow>('SELECT * FROM im_messages WHERE id = ?', ID);
     const view = row && views.find(user, row.conversation);
-    const isThere = row && view && row.revoker === null && reaches(view, row);
+    const isThere = row && view && row.revoker === null && canSeeMessage(view, row);
     return isThere ? { row, record: toRecord(row, view) } : undefined;
   }
   /** The payload that is forwarded. A voice message loses its recording: readers see only how long it is. */

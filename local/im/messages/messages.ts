@@ -22,7 +22,7 @@ import { toConversationID } from '@/platform/im/conversationIds';
 import { createHistories } from './histories';
 import type { MessageRow } from './messageRow';
 import { sizeOf, type ToRecord } from './records';
-import { conversationIDOf, reaches, type Views } from './views';
+import { conversationIDOf, canSeeMessage, type Views } from './views';
 
 const PAGE = 20;
 const LARGEST_PAGE = 500;
@@ -55,7 +55,7 @@ export function createMessages(
       ID,
       view.conversation,
     );
-    return row && reaches(view, row)
+    return row && canSeeMessage(view, row)
       ? { view, row }
       : refuse('messageNotFound', 'This message is gone');
   };
@@ -82,9 +82,9 @@ export function createMessages(
   };
 
   /** Throws unless this person may write there; returns the group, if it is one. */
-  const requireWay = (user: string, outgoing: Way): GroupFacts | undefined => {
+  const requireCanWrite = (user: string, outgoing: Way): GroupFacts | undefined => {
     const { to, conversationType } = outgoing;
-    profiles.requireVoice(user);
+    profiles.requireUnmuted(user);
     if (conversationType !== TYPES.CONV_GROUP) {
       views.require(user, toConversationID(to, false));
       mayReach(user, to, outgoing);
@@ -102,7 +102,7 @@ export function createMessages(
   const tooOften = () => refuse('tooOften', 'You write too often. Wait a minute.');
 
   return {
-    requireWay,
+    requireCanWrite,
 
     /** Refuses a phone's message if it is one of a flood. */
     requirePause(user: string, { to, conversationType }: Omit<Way, 'cloudCustomData'>) {
@@ -136,7 +136,7 @@ export function createMessages(
           refuse('badRequest', 'This picture is too large: send it as a file');
         }
         const isGroup = outgoing.conversationType === TYPES.CONV_GROUP;
-        const group = requireWay(user, outgoing);
+        const group = requireCanWrite(user, outgoing);
         if (group?.type === TYPES.GRP_AVCHATROOM) {
           // The chats of live rooms keep no history: only connected members get the message.
           journal.afterwards(() => delivery.throughGroup(user, to, outgoing));

@@ -47,7 +47,7 @@ function emptied(value: unknown): unknown {
 export function createRecords(store: Store, profiles: Profiles, membership: Membership) {
   const withQuote = createQuotes(store, (quoted, groupID) => {
     const nameCard = groupID ? membership.nameCardOf(groupID, quoted.sender) : '';
-    return nameCard || profiles.faceOf(quoted.sender).nick;
+    return nameCard || profiles.nameAndAvatarOf(quoted.sender).nick;
   });
   return (row: MessageRow, view: ViewRow, peerReadSeq = 0): ServiceMessage =>
     ({
@@ -56,7 +56,7 @@ export function createRecords(store: Store, profiles: Profiles, membership: Memb
       conversationType: view.isGroup ? TYPES.CONV_GROUP : TYPES.CONV_C2C,
       from: row.sender,
       to: view.isGroup || row.sender === view.user ? view.peer : view.user,
-      ...profiles.faceOf(row.sender),
+      ...profiles.nameAndAvatarOf(row.sender),
       nameCard: view.isGroup ? membership.nameCardOf(view.peer, row.sender) : '',
       time: row.time,
       sequence: row.seq,

@@ -40,7 +40,7 @@ export const conversationIDOf = ({ isGroup, peer }: Pick<ViewRow, 'isGroup' | 'p
   toConversationID(peer, isGroup === 1);
 
 /** Whether a person can see this message: it is newer than their last clearing, and from before they left. */
-export const reaches = (
+export const canSeeMessage = (
   { clearedSeq, untilSeq }: Pick<ViewRow, 'clearedSeq' | 'untilSeq'>,
   { seq }: { seq: number },
 ): boolean => seq > clearedSeq && seq <= (untilSeq ?? Infinity);

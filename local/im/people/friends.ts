@@ -64,7 +64,7 @@ export function createFriends(
         const isMine = applicant === user;
         const userID = isMine ? target : applicant;
         const type = isMine ? TYPES.SNS_APPLICATION_SENT_BY_ME : TYPES.SNS_APPLICATION_SENT_TO_ME;
-        return { userID, ...profiles.faceOf(userID), type, wording, time };
+        return { userID, ...profiles.nameAndAvatarOf(userID), type, wording, time };
       }),
       unreadCount: rows.filter(({ target, isRead }) => target === user && !isRead).length,
     };

@@ -29,7 +29,7 @@ export function createPersonalLists({ store, journal, connections }: ServiceCont
         if (!connections.isOnline(user)) return;
         const event = () => describe(user, list);
         if (mayTellAtOnce(user + list)) connections.tell(user, event);
-        else connections.tellLater(user, list, event);
+        else connections.sendEventLater(user, list, event);
       });
     },
 

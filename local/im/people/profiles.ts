@@ -1,5 +1,5 @@
 import { isMuted, type Account, type Accounts } from '@/local/accounts/accounts';
-import { isFreeName } from '@/local/accounts/personNames';
+import { isAllowedName } from '@/local/accounts/personNames';
 import { createRateLimit } from '@/local/api/rateLimit';
 import { requirePicture } from '@/local/files/shownPictures';
 import { TYPES, type AllowType, type ReceiveOption } from '@/platform/im/constants';
@@ -72,7 +72,7 @@ export function createProfiles(
 
   const mayChange = createRateLimit(30, 60_000);
   /** Limits changes of a profile, since every friend's phone gets each one. */
-  const requireCalm = (user: string) => {
+  const limitProfileChanges = (user: string) => {
     if (!mayChange(user)) refuse('tooOften', 'Too many changes. Wait a minute.');
   };
 
@@ -93,16 +93,16 @@ export function createProfiles(
       settingsOf(user).receiveOption === TYPES.V2TIM_NOT_RECEIVE_MESSAGE,
 
     /** The name and picture that show beside messages. */
-    faceOf(user: string) {
+    nameAndAvatarOf(user: string) {
       const account = accounts.byImUserId(user);
       if (!account) return { nick: user === SYSTEM_USER ? systemProfile.nick : '', avatar: '' };
       return { nick: account.name, avatar: account.profileImage ?? '' };
     },
 
-    requireCalm,
+    limitProfileChanges,
     hasVoice,
     /** Refuses muted people, for all that others read; also for a new name, which shows beside old messages. */
-    requireVoice(user: string) {
+    requireUnmuted(user: string) {
       if (!hasVoice(user)) refuse('silenced', 'You are muted for now');
     },
 
@@ -112,13 +112,13 @@ export function createProfiles(
     },
 
     updateProfile(user: string, change: ServiceCalls['updateMyProfile']['request']): UserProfile {
-      requireCalm(user);
+      limitProfileChanges(user);
       return journal.change(() => {
         const { allowType, profileCustomField = [], nick, avatar, selfSignature } = change;
         const account = accounts.byImUserId(user) ?? refuse('personNotFound', 'Who are you?');
         if (nick !== undefined && nick !== account.name) {
-          if (!isFreeName(nick)) refuse('badRequest', 'Choose another name');
-          this.requireVoice(user);
+          if (!isAllowedName(nick)) refuse('badRequest', 'Choose another name');
+          this.requireUnmuted(user);
         }
         this.requirePortrait(avatar);
         const fields = new Map(

@@ -2,7 +2,7 @@ import { z } from 'zod';
 import type { LocalContext } from '@/local/service';
 import type { Language } from './liveRoomsSocket';
 import { refuseOperation } from './refuseOperation';
-import { id, nothing, operation, requireVoice, type Operation } from './operation';
+import { id, nothing, operation, requireUnmuted, type Operation } from './operation';
 import { OFFERED_GIFTS } from './offeredGifts';
 import type { SeatedRooms } from './rooms';
 import type { Views } from './views';
@@ -48,7 +48,7 @@ export function createGifts(
         const room = rooms.roomOf(user);
         if (room.host === user) refuseOperation('ownRoom');
         if (room.silenced.has(user)) refuseOperation('silenced');
-        requireVoice(accounts, user);
+        requireUnmuted(accounts, user);
         if (im.people.hasBlocked(room.host, user)) refuseOperation('unwelcome');
         const given = giftFor(user, giftID) ?? refuseOperation('noSuchGift');
         if (!mayWrite(user)) refuseOperation('tooMuch');

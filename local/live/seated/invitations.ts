@@ -7,7 +7,7 @@ import {
   id,
   operation,
   timeoutSeconds,
-  requireVoice,
+  requireUnmuted,
   type Operation,
 } from './operation';
 import type { SeatedRoom } from './records';
@@ -40,7 +40,7 @@ export function createInvitations(
   });
   function answer(user: string, inviter: string, isAccept: boolean) {
     const room = rooms.roomOf(user);
-    if (isAccept) requireVoice(accounts, user);
+    if (isAccept) requireUnmuted(accounts, user);
     if (room.host !== inviter || !withdraw(room, user)) refuseOperation('notAsked');
     const seat = isAccept ? freeSeat(room) : undefined;
     if (seat !== undefined) {

@@ -4,8 +4,8 @@ import { faultOfPicture } from '@/local/files/shownPictures';
 import type { LocalContext } from '@/local/service';
 import type { Access } from './access';
 import { refuseOperation } from './refuseOperation';
-import { aboutPerson, id, nothing, operation, requireVoice, type Operation } from './operation';
-import { END, roomIdOf, type SeatedRooms } from './rooms';
+import { aboutPerson, id, nothing, operation, requireUnmuted, type Operation } from './operation';
+import { END_REASON, roomIdOf, type SeatedRooms } from './rooms';
 import type { Views } from './views';
 
 const LONGEST_NAME = 100;
@@ -43,7 +43,7 @@ export function createSeatedLives(
   /** Leaves the room; when its host leaves, the live ends. */
   const leave = (user: string) => {
     const room = rooms.placeOf(user);
-    if (room?.host === user) rooms.end(room, END.byHost);
+    if (room?.host === user) rooms.end(room, END_REASON.byHost);
     else rooms.leave(user);
   };
 
@@ -51,7 +51,7 @@ export function createSeatedLives(
   function audienceOf(user: string) {
     const room = rooms.roomOf(user);
     if (room.silenced.has(user)) refuseOperation('silenced');
-    requireVoice(accounts, user);
+    requireUnmuted(accounts, user);
     if (!mayWrite(user)) refuseOperation('tooMuch');
     return room;
   }
@@ -59,7 +59,7 @@ export function createSeatedLives(
   const operations: Record<string, Operation> = {
     createLive: operation(newLive, (host, { liveInfo: { liveID, liveName, coverURL } }) => {
       if (liveID !== roomIdOf(host)) refuseOperation('notYours');
-      requireVoice(accounts, host);
+      requireUnmuted(accounts, host);
       if (!mayOpen(host)) refuseOperation('tooMuch');
       const code = access.hashOf(liveID);
       const running = rooms.find(liveID);
@@ -80,7 +80,7 @@ export function createSeatedLives(
     /** Succeeds also if the live has ended already. */
     endLive: operation(nothing, (host) => {
       const room = rooms.find(roomIdOf(host));
-      if (room) rooms.end(room, END.byHost);
+      if (room) rooms.end(room, END_REASON.byHost);
     }),
     /** The running lives, newest first; `cursor` is the creation time of the last one on the page before. */
     fetchLiveList: operation(page, (_user, { cursor, count }) => {

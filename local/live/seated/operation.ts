@@ -20,7 +20,7 @@ export const aboutPerson = z.object({ userID: id });
 export const timeoutSeconds = z.number().min(1).max(60).default(30);
 
 /** Refuses people who are muted by moderation. */
-export function requireVoice(accounts: Accounts, user: string): void {
+export function requireUnmuted(accounts: Accounts, user: string): void {
   const account = accounts.byImUserId(user);
   if (!account || isMuted(account)) refuseOperation('muted');
 }

@@ -1,7 +1,7 @@
 import { MUTED } from '@/local/accounts/gate';
 import { Refusal } from '@/local/api/answers';
-import { DECLINED } from '../declines';
-import { UNWELCOME } from '../liveRooms';
+import { DECLINED } from '@/local/live/declines';
+import { BLOCKED_BY_HOST } from '@/local/live/liveRooms';
 
 const REASONS = {
   notHere: [100_004, 'You are not in this room', '你不在此直播间'],
@@ -22,7 +22,7 @@ const REASONS = {
   notSeated: [100_011, 'Nobody with this id is on a seat or waits for one', '该用户不在麦上'],
   muted: [100_013, ...MUTED],
   notAsked: [100_012, 'This request has ended', '该请求已失效'],
-  unwelcome: [100_014, ...UNWELCOME],
+  unwelcome: [100_014, ...BLOCKED_BY_HOST],
   ownRoom: [100_022, 'You can’t give gifts to yourself', '不能给自己送礼物'],
   noSuchGift: [100_020, 'This gift is no longer there', '该礼物已下架'],
 } as const satisfies Record<string, readonly [code: number, english: string, chinese: string]>;

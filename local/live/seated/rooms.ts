@@ -10,7 +10,7 @@ const GATHER_MS = 50;
 const KEPT_LINES = 50;
 
 /** Why a live is over: by its host, by moderation, or because its host's phone has gone silent. */
-export const END = { byHost: 1, byModeration: 2, hostLost: 3 } as const;
+export const END_REASON = { byHost: 1, byModeration: 2, hostLost: 3 } as const;
 
 /** A host's room keeps its name from live to live. */
 export const roomIdOf = (user: string) => `live_${user}`;
@@ -173,7 +173,7 @@ export function createSeatedRooms(
     send(room.host, stateNews(room, 'LiveSummaryStore', { summaryData }));
     for (const user of [...room.people]) {
       // A host who ends the live gets the answer to their call instead of this event.
-      const isOwnWish = user === room.host && reason === END.byHost;
+      const isOwnWish = user === room.host && reason === END_REASON.byHost;
       const payload = { reason };
       if (!isOwnWish) {
         send(user, { store: 'LiveListStore', roomID: null, event: 'onLiveEnded', payload });
@@ -234,7 +234,7 @@ export function createSeatedRooms(
       const before = rooms.get(id);
       // Before the old live ends, which would close the camera that the host has opened for the new one.
       move(host);
-      if (before) end(before, END.byHost);
+      if (before) end(before, END_REASON.byHost);
       // Creation times are unique, since they are the cursors of the list of lives.
       lastBegan = Math.max(Date.now(), lastBegan + 1);
       const room: SeatedRoom = {
@@ -280,7 +280,7 @@ export function createSeatedRooms(
     startAbsence(user: string) {
       const room = places.get(user);
       if (!room || absences.has(user)) return;
-      const giveUp = () => (room.host === user ? end(room, END.hostLost) : leave(user));
+      const giveUp = () => (room.host === user ? end(room, END_REASON.hostLost) : leave(user));
       absences.set(user, setTimeout(giveUp, RECONNECT_GRACE_MS));
       tellAway(user, true);
     },

@@ -2,7 +2,7 @@ import { z } from 'zod';
 import type { LocalContext } from '@/local/service';
 import { refuseOperation } from './refuseOperation';
 import { MOST_SEATS } from './freeSeat';
-import { operation, requireVoice, type Operation } from './operation';
+import { operation, requireUnmuted, type Operation } from './operation';
 import type { SeatedRoom } from './records';
 import type { SeatedRooms } from './rooms';
 
@@ -34,7 +34,7 @@ export function createSeatOrder(
         rooms.scheduleUpdate(room);
       } else {
         rooms.ruledRoomOf(user);
-        requireVoice(accounts, user);
+        requireUnmuted(accounts, user);
         rooms.seatGuest(room, user, seatIndex);
       }
     }),

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import type { LocalContext } from '@/local/service';
-import { createDeclines } from '../declines';
+import { createDeclines } from '@/local/live/declines';
 import { refuseOperation } from './refuseOperation';
 import { freeSeat } from './freeSeat';
 import {
@@ -8,7 +8,7 @@ import {
   nothing,
   operation,
   timeoutSeconds,
-  requireVoice,
+  requireUnmuted,
   type Operation,
 } from './operation';
 import type { Seat, SeatedRoom } from './records';
@@ -48,7 +48,7 @@ export function createSeats(
 
   function apply(user: string, seatIndex: number, seconds: number) {
     const room = rooms.roomOf(user);
-    requireVoice(accounts, user);
+    requireUnmuted(accounts, user);
     if (im.people.hasBlocked(room.host, user)) refuseOperation('unwelcome');
     if (declines.isFresh(room.media, user)) refuseOperation('declined');
     const isFull = room.applicants.size >= MOST_WAITING;
@@ -122,7 +122,7 @@ export function createSeats(
         seat.isMicrophoneOn = isMicrophoneOn && seat.mayUseMicrophone;
         seat.isCameraOn = isCameraOn && seat.mayUseCamera;
         seat.isScreenOn = isScreenOn && seat.isCameraOn;
-        if (seat.isCameraOn && user === room.host) deeds.tell(user, 'live', room.media);
+        if (seat.isCameraOn && user === room.host) deeds.recordDeed(user, 'live', room.media);
         rooms.scheduleUpdate(room);
         for (const other of room.linked) rooms.scheduleUpdate(other);
       },

@@ -10,7 +10,7 @@ import { createInvitations } from './invitations';
 import { createCoHosts } from './coHosts';
 import { createSeatedLives } from './lives';
 import { operation } from './operation';
-import { createSeatedRooms, END, roomIdOf } from './rooms';
+import { createSeatedRooms, END_REASON, roomIdOf } from './rooms';
 import { createSeatOrder } from './seatOrder';
 import { createSeats } from './seats';
 import { createViews } from './views';
@@ -37,7 +37,7 @@ export const seatedRooms: Service = {
       const isActive = status === 'active';
       if (isActive && !isMuted(account)) return;
       const own = rooms.find(roomIdOf(imUserId));
-      if (own) rooms.end(own, END.byModeration);
+      if (own) rooms.end(own, END_REASON.byModeration);
       if (isActive) return seats.silence(imUserId);
       rooms.leave(imUserId);
       door.dismiss(imUserId);

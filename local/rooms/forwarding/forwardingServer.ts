@@ -4,7 +4,7 @@ import { DisconnectReason, LeaveRequest_Action, SignalRequest } from '@livekit/p
 import { type WebSocket, WebSocketServer } from 'ws';
 import { createRateLimit } from '@/local/api/rateLimit';
 import { startRecording, type Recording } from '@/local/live/film/recording';
-import type { News, Order, RoomsRunner } from '@/local/rooms/orders';
+import type { RoomsReport, RoomsCommand, RoomsRunner } from '@/local/rooms/orders';
 import type { Rights } from '@/local/rooms/rooms';
 import type { Grants } from '@/local/rooms/tokens';
 import { createByteRateLimit } from './byteRateLimit';
@@ -18,8 +18,8 @@ const MOST_SIGNALLED = 2_000_000;
 /** Clients say every 5 seconds that they are there; a lost network closes no line. */
 const SILENT_MS = 15_000;
 
-type Entry = Extract<Order, { act: 'enter' }>;
-type FilmOrder = Extract<Order, { act: 'film' }>;
+type Entry = Extract<RoomsCommand, { act: 'enter' }>;
+type FilmOrder = Extract<RoomsCommand, { act: 'film' }>;
 
 /**
  * Rooms that speak LiveKit's signalling and pass on what people send. `addresses` are those at which browsers and phones
@@ -27,7 +27,7 @@ type FilmOrder = Extract<Order, { act: 'film' }>;
  */
 export function createForwardingServer(
   addresses: string[],
-  tell: (news: News) => void,
+  tell: (news: RoomsReport) => void,
 ): RoomsRunner {
   const rooms = new Map<string, Room<Participant>>();
   const films = new Map<string, { recording: Recording; stop(): void }>();
@@ -102,7 +102,7 @@ export function createForwardingServer(
     });
     opened.on('close', () => {
       clearTimeout(silence);
-      participant?.lineLost(line);
+      participant?.handleConnectionLost(line);
     });
   }
 

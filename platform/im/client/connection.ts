@@ -29,14 +29,14 @@ export interface ConnectionOptions {
 /** Long enough for a service on this very device, which needs no network. */
 const OFFLINE_PATIENCE = 2000;
 
-/** The line to the chat service, which tells what has changed while it was broken. */
+/** The socket to the chat service, which tells what has changed while it was broken. */
 export function createConnection(options: ConnectionOptions) {
   let knownUpTo: number | undefined;
   /** The newest change this connection has delivered; it counts only once all missed ones are here. */
-  let toldUpTo = 0;
+  let deliveredUpTo = 0;
   let hasCaughtUp = false;
 
-  const line = createReconnectingSocket({
+  const socket = createReconnectingSocket({
     address: () => options.address,
     WebSocket: options.WebSocket,
     greeting: () => ({ ...options.login, knownUpTo }),
@@ -46,26 +46,26 @@ export function createConnection(options: ConnectionOptions) {
     onSignedIn(result) {
       const { upTo, isGap } = result as Login['result'];
       const isFirst = knownUpTo === undefined;
-      toldUpTo = upTo;
+      deliveredUpTo = upTo;
       hasCaughtUp = false;
       options.onSignedIn(isGap && !isFirst);
     },
-    // A line that breaks among the missed events must tell them again.
+    // A socket that breaks among the missed events must tell them again.
     onBeat() {
       hasCaughtUp = true;
-      knownUpTo = toldUpTo;
+      knownUpTo = deliveredUpTo;
     },
-    hear(news) {
+    onNews(news) {
       const { event, upTo } = news as EventFrame;
-      toldUpTo = upTo ?? toldUpTo;
-      if (hasCaughtUp) knownUpTo = toldUpTo;
-      if (event.type === 'kicked') line.end(new ChatError(-1, event.reason));
+      deliveredUpTo = upTo ?? deliveredUpTo;
+      if (hasCaughtUp) knownUpTo = deliveredUpTo;
+      if (event.type === 'kicked') socket.end(new ChatError(-1, event.reason));
       options.onEvent(event);
     },
   });
 
   return {
-    ...line,
+    ...socket,
     async call<Name extends CallName>(
       name: Name,
       request: ServiceCalls[Name]['request'],
@@ -73,11 +73,11 @@ export function createConnection(options: ConnectionOptions) {
     ): Promise<ServiceCalls[Name]['result']> {
       const isChange = !IDEMPOTENT_CALLS.has(name);
       // Messages wait for a network; whoever changes something hears at once that there is none.
-      if (isChange && options.isOffline()) patience ??= line.isSignedIn() ? OFFLINE_PATIENCE : 0;
-      const result = await line.call(name, request, { patience, isChange });
+      if (isChange && options.isOffline()) patience ??= socket.isSignedIn() ? OFFLINE_PATIENCE : 0;
+      const result = await socket.call(name, request, { patience, isChange });
       return result as ServiceCalls[Name]['result'];
     },
     withdraw: (isUnwanted: (frame: ClientFrame) => boolean) =>
-      line.withdraw((frame) => isUnwanted(frame as ClientFrame)),
+      socket.withdraw((frame) => isUnwanted(frame as ClientFrame)),
   };
 }

@@ -3,7 +3,7 @@ import { toConversationID } from '@/platform/im/conversationIds';
 import type { Conversation } from '@/platform/im/models/conversations';
 import type { ServiceCalls } from '@/platform/im/protocol';
 import type { IMChat } from './chat.types';
-import { A_DAY, done, nothing, type ChatLine } from './chatLine';
+import { A_DAY, done, withoutData, type ChatConnection } from './chatConnection';
 
 type ConversationCalls = Pick<
   IMChat,
@@ -27,7 +27,7 @@ const conversationIDs = (groupID?: string, userIDList: readonly string[] = []) =
 ];
 
 /** The list of chats, and how their messages reach people. */
-export function createConversationCalls({ call, events, news }: ChatLine): ConversationCalls {
+export function createConversationCalls({ call, events, news }: ChatConnection): ConversationCalls {
   const clear = async (name: 'clearHistory' | 'deleteConversation', conversationID: string) => {
     const newest = news.newestOf(conversationID);
     const deleted = await call(name, { conversationID, newest });
@@ -64,21 +64,21 @@ export function createConversationCalls({ call, events, news }: ChatLine): Conve
     },
     setMessageRead({ conversationID, newest }) {
       const request = { conversationID, newest: newest ?? news.newestOf(conversationID) };
-      return nothing(call('readConversation', request, newest ? A_DAY : undefined));
+      return withoutData(call('readConversation', request, newest ? A_DAY : undefined));
     },
-    markConversation: (request) => nothing(call('markConversations', request)),
-    pinConversation: (request) => nothing(call('pinConversation', request)),
+    markConversation: (request) => withoutData(call('markConversations', request)),
+    pinConversation: (request) => withoutData(call('pinConversation', request)),
     deleteConversation: (conversationID) => clear('deleteConversation', conversationID),
     clearHistoryMessage: (conversationID) => clear('clearHistory', conversationID),
     setMessageRemindType({ messageRemindType, groupID, userIDList }) {
       const conversationIDList = conversationIDs(groupID, userIDList);
-      return nothing(call('setRemindType', { conversationIDList, messageRemindType }));
+      return withoutData(call('setRemindType', { conversationIDList, messageRemindType }));
     },
     getAllReceiveMessageOpt: async () => done(await call('getReceiveOption', null)),
     setAllReceiveMessageOpt(option, hour = 0, minute = 0, second = 0, duration = 86_400) {
       const startSecond = (hour * 60 + minute) * 60 + second;
-      return nothing(call('setReceiveOption', { option, startSecond, duration }));
+      return withoutData(call('setReceiveOption', { option, startSecond, duration }));
     },
-    setPushToken: (token) => nothing(call('setPushToken', { token }, A_DAY)),
+    setPushToken: (token) => withoutData(call('setPushToken', { token }, A_DAY)),
   };
 }

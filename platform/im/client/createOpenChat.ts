@@ -6,7 +6,7 @@ import type { UserProfile } from '@/platform/im/models/people';
 import type { IMChat } from './chat.types';
 import { ChatError } from './chatError';
 import { createChatEvents } from './chatEvents';
-import type { ChatLine } from './chatLine';
+import type { ChatConnection } from './chatConnection';
 import { createConnection } from './connection';
 import { createConversationCalls } from './conversationCalls';
 import { createDrafts } from './drafts';
@@ -73,7 +73,7 @@ export function createOpenChat(surroundings: ClientEnvironment): OpenChat {
     const stopWaking = surroundings.onWake(connection.wake);
     const stopDoubting = surroundings.onNetworkChange(connection.checkConnection);
 
-    const line: ChatLine = { userID, call: connection.call, events, news };
+    const line: ChatConnection = { userID, call: connection.call, events, news };
     const { send, takeBack } = createMessageSending(line, {
       api,
       userSig,

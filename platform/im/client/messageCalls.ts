@@ -1,7 +1,7 @@
 import { EVENT, TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models/messages';
 import type { IMChat } from './chat.types';
-import { done, type ChatLine } from './chatLine';
+import { done, type ChatConnection } from './chatConnection';
 import { transcribeVoice } from './voiceToText';
 
 type MessageCalls = Pick<
@@ -23,7 +23,7 @@ interface Options {
 
 /** Reads, finds, recalls and deletes messages. */
 export function createMessageCalls(
-  { userID, call, events, news }: ChatLine,
+  { userID, call, events, news }: ChatConnection,
   { api, userSig, withdraw }: Options,
 ): MessageCalls {
   return {

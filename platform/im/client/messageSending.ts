@@ -4,7 +4,7 @@ import type { IMMessage } from '@/platform/im/models/messages';
 import { uploadAttachments } from './attachments';
 import type { SendGuard } from './chat.types';
 import { ChatError } from './chatError';
-import { done, SEND_PATIENCE, type ChatLine } from './chatLine';
+import { done, SEND_PATIENCE, type ChatConnection } from './chatConnection';
 import { outgoing } from './drafts';
 import type { UploadFile } from './upload.types';
 
@@ -24,7 +24,7 @@ function codeOf(error: unknown): number | string | undefined {
 
 /** Sends messages with their files, and says how far each is. */
 export function createMessageSending(
-  { userID, call, events, news }: ChatLine,
+  { userID, call, events, news }: ChatConnection,
   { api, userSig, uploadFile, guard, withdraw }: SendingOptions,
 ) {
   const tell = (message: IMMessage) => events.emit(EVENT.MESSAGE_CHANGED, { data: [message] });

@@ -1,7 +1,7 @@
 import type { UserProfile } from '@/platform/im/models/people';
 import type { IMChat } from './chat.types';
 import { ChatError } from './chatError';
-import { done, nothing, SEND_PATIENCE, type ChatLine } from './chatLine';
+import { done, withoutData, SEND_PATIENCE, type ChatConnection } from './chatConnection';
 
 type PeopleCalls = Pick<
   IMChat,
@@ -25,7 +25,7 @@ type PeopleCalls = Pick<
 
 /** Profiles, friends and those who are blocked. */
 export function createPeopleCalls(
-  { userID, call }: ChatLine,
+  { userID, call }: ChatConnection,
   onOwnProfile: (profile: UserProfile) => void,
 ): PeopleCalls {
   return {
@@ -53,12 +53,12 @@ export function createPeopleCalls(
       return done({ successUserIDList, failureUserIDList: [] });
     },
     updateFriend: async (request) => done(await call('updateFriend', request)),
-    deleteFriend: (request) => nothing(call('deleteFriends', request)),
+    deleteFriend: (request) => withoutData(call('deleteFriends', request)),
     getFriendApplicationList: async () => done(await call('getFriendApplications', null)),
-    setFriendApplicationRead: () => nothing(call('readFriendApplications', null)),
-    acceptFriendApplication: (request) => nothing(call('acceptFriend', request)),
-    refuseFriendApplication: (request) => nothing(call('refuseFriend', request)),
-    deleteFriendApplication: (request) => nothing(call('deleteFriendApplication', request)),
+    setFriendApplicationRead: () => withoutData(call('readFriendApplications', null)),
+    acceptFriendApplication: (request) => withoutData(call('acceptFriend', request)),
+    refuseFriendApplication: (request) => withoutData(call('refuseFriend', request)),
+    deleteFriendApplication: (request) => withoutData(call('deleteFriendApplication', request)),
     getBlacklist: async () => done(await call('getBlocked', null)),
     addToBlacklist: async (request) => done(await call('block', request)),
     removeFromBlacklist: async (request) => done(await call('unblock', request)),

@@ -27,8 +27,8 @@ import { Loaded } from '@/foundation/ui/page/Loaded';
 import { Page } from '@/foundation/ui/page/Page';
 import { useAction } from '@/foundation/ui/useAction';
 import { StoreName } from '@/platform/im/constants';
-import { confirmDestructive } from '../groupActions';
-import { myGroupPermissions } from '../groupPermissions';
+import { confirmDestructive } from '@/social/groups/groupActions';
+import { myGroupPermissions } from '@/social/groups/groupPermissions';
 
 /** The group's announcement, written by its owner or an admin. */
 export function GroupAnnouncementDetailScreen({ route }: ScreenProps<'GroupAnnouncementDetail'>) {

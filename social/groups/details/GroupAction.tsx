@@ -1,7 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { useIsWaiting, whileRowWaits } from '@/foundation/chat/waitingRows';
 import { useTexts } from '@/foundation/i18n/texts';
-import { nameOnceGone } from '@/foundation/navigation/whileThere';
+import { nameOnceGone } from '@/foundation/navigation/whileOnPage';
 import { Button } from '@/foundation/ui/Button';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { showToast } from '@/foundation/ui/toasts/toasts';
@@ -9,8 +9,8 @@ import { useAction } from '@/foundation/ui/useAction';
 import { TYPES } from '@/platform/im/constants';
 import { TUIChatService } from '@/platform/im/engine';
 import type { Group } from '@/platform/im/models/groups';
-import { changeGroup, confirmDestructive } from '../groupActions';
-import { myGroupPermissions } from '../groupPermissions';
+import { changeGroup, confirmDestructive } from '@/social/groups/groupActions';
+import { myGroupPermissions } from '@/social/groups/groupPermissions';
 import { leaveOrDisbandGroup, ENDINGS } from './leaveOrDisbandGroup';
 
 /** The button to leave or disband the group. The owner can't leave: they hand the group over first, or disband it. */

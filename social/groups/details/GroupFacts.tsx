@@ -12,8 +12,8 @@ import {
 } from '@/platform/im/constants';
 import { TUIGroupService } from '@/platform/im/engine';
 import type { Group } from '@/platform/im/models/groups';
-import { changeGroup } from '../groupActions';
-import { myGroupPermissions } from '../groupPermissions';
+import { changeGroup } from '@/social/groups/groupActions';
+import { myGroupPermissions } from '@/social/groups/groupPermissions';
 
 const KINDS: Readonly<Record<GroupType, PlainTextKey>> = {
   [TYPES.GRP_WORK]: 'groupSetting.groupTypeWork',

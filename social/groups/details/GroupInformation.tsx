@@ -5,7 +5,7 @@ import { Badge } from '@/foundation/ui/Badge';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { TYPES } from '@/platform/im/constants';
 import type { Group } from '@/platform/im/models/groups';
-import { hasQrCode, myGroupPermissions } from '../groupPermissions';
+import { hasQrCode, myGroupPermissions } from '@/social/groups/groupPermissions';
 
 /** The group's own pages. */
 export function GroupInformation({ group }: { group: Group }) {

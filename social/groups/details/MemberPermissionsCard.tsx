@@ -13,9 +13,9 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { SwitchRow } from '@/foundation/ui/SwitchRow';
 import type { Group } from '@/platform/im/models/groups';
-import { changeGroup, confirmDestructive } from '../groupActions';
-import { hasQrCode } from '../groupPermissions';
-import { isGroupQrEnabled, setGroupQrEnabled } from '../groupQrStatusStore';
+import { changeGroup, confirmDestructive } from '@/social/groups/groupActions';
+import { hasQrCode } from '@/social/groups/groupPermissions';
+import { isGroupQrEnabled, setGroupQrEnabled } from '@/social/groups/groupQrStatusStore';
 
 type MemberPermission = 'allowViewMemberProfile' | 'allowMemberContact';
 

@@ -9,8 +9,8 @@ import { callNameOf } from '@/foundation/ui/people/namesShown';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Tappable } from '@/foundation/ui/Tappable';
 import type { Group } from '@/platform/im/models/groups';
-import { myGroupPermissions } from '../groupPermissions';
-import { getGroupMemberDisplayName, useGroupMembers } from '../members/groupMembers';
+import { myGroupPermissions } from '@/social/groups/groupPermissions';
+import { getGroupMemberDisplayName, useGroupMembers } from '@/social/groups/members/groupMembers';
 
 const SHOWN = 5;
 

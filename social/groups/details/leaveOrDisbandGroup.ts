@@ -7,12 +7,12 @@ import { confirmedChange } from '@/foundation/api/confirmedChange';
 import { dismissGroup, quitGroup } from '@/foundation/api/groups';
 import { AppError } from '@/foundation/errors/appError';
 import { t } from '@/foundation/i18n/texts';
-import { nameOnceGone, whileThere } from '@/foundation/navigation/whileThere';
+import { nameOnceGone, whileOnPage } from '@/foundation/navigation/whileOnPage';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { ChatError } from '@/platform/im/client/chatError';
 import { ERROR_CODE, TYPES } from '@/platform/im/constants';
 import { TUIConversationService, TUIStore } from '@/platform/im/engine';
-import { changeGroup } from '../groupActions';
+import { changeGroup } from '@/social/groups/groupActions';
 
 const NOT_ALLOWED = 10007;
 const OUT_ALREADY = new Set<number>([ERROR_CODE.GROUP_NOT_FOUND, ERROR_CODE.NOT_IN_GROUP]);
@@ -80,7 +80,7 @@ export async function leaveOrDisbandGroup(
   groupID: string,
 ): Promise<void> {
   const { run, done, failed } = ENDINGS[how];
-  const isThere = whileThere();
+  const isThere = whileOnPage();
   const conversationID = TYPES.CONV_GROUP + groupID;
   const whom = nameOnceGone(TUIStore.getConversationModel(conversationID)?.getShowName());
   if (!(await changeGroup(() => run(groupID), failed))) return;

@@ -19,7 +19,7 @@ import type { GroupApplication } from '@/platform/im/models/groups';
 import { PeopleListPage } from '@/social/contacts/PeopleListPage';
 import { UserRowWithAction } from '@/social/contacts/UserRowWithAction';
 import { useBusyKeys } from '@/social/contacts/useBusyKeys';
-import { changeGroup } from '../groupActions';
+import { changeGroup } from '@/social/groups/groupActions';
 
 const INVITATION = 2;
 

@@ -9,7 +9,7 @@ import { Avatar } from '@/foundation/ui/people/Avatar';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
-import { GroupSearchPanel } from '../GroupSearchPanel';
+import { GroupSearchPanel } from '@/social/groups/GroupSearchPanel';
 import { groupByIdQuery, type FoundGroup } from '@/foundation/api/foundGroups';
 import { JoinButton } from './JoinButton';
 

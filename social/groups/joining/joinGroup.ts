@@ -1,7 +1,7 @@
 import { openConversation } from '@/chat/list/conversationActions';
 import { withIMChange } from '@/foundation/chat/chatClient';
 import { joinGroup as recordMembership } from '@/foundation/api/groups';
-import { whileThere } from '@/foundation/navigation/whileThere';
+import { whileOnPage } from '@/foundation/navigation/whileOnPage';
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { alertFailure, attempt } from '@/foundation/ui/attempt';
@@ -38,7 +38,7 @@ export type JoinOutcome = 'joined' | 'waiting' | 'closed' | 'failed';
  * page.
  */
 export async function joinGroup(groupID: string, onJoined?: () => void): Promise<JoinOutcome> {
-  const isThere = whileThere();
+  const isThere = whileOnPage();
   const status = await attempt(
     () => withIMChange((chat) => joinViaImSdk(chat, groupID)),
     alertFailure('searchJoinGroup.joinFailed'),

@@ -15,7 +15,7 @@ import { StoreName } from '@/platform/im/constants';
 import { TUIChatEngine, TUIGroupService } from '@/platform/im/engine';
 import type { GroupMember } from '@/platform/im/models/groups';
 import { PeopleListPage } from '@/social/contacts/PeopleListPage';
-import { confirmDestructive } from '../groupActions';
+import { confirmDestructive } from '@/social/groups/groupActions';
 import { filterMembers, getGroupMemberDisplayName, useGroupMembers } from './groupMembers';
 import { RoleBadge } from './RoleBadge';
 

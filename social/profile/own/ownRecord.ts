@@ -9,14 +9,14 @@ import { withTimeout } from '@/foundation/flow/withTimeout';
 import { mergeAuthUser } from '@/foundation/api/userRecord';
 import { AppError } from '@/foundation/errors/appError';
 import { beforeSignOut } from '@/foundation/session/beforeSignOut';
-import { myId, whileHere } from '@/foundation/session/perAccount';
+import { myId, whileSignedIn } from '@/foundation/session/perAccount';
 import type { AuthUser } from '@/foundation/session/session.types';
 import { sessionStore, setAuth } from '@/foundation/session/sessionStore';
 
 /** Returns a function that changes the stored user, unless they have signed out meanwhile. */
 function beginOwnUserUpdate(): (change: (user: AuthUser) => AuthUser) => void {
   if (!myId()) throw new AppError('signedOut', 'session.expired');
-  const isHere = whileHere();
+  const isHere = whileSignedIn();
   return (change) => {
     const { auth } = sessionStore.get();
     if (auth && isHere()) setAuth({ ...auth, user: change(auth.user) });

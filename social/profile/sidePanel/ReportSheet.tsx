@@ -24,7 +24,7 @@ import { useAction, type Action } from '@/foundation/ui/useAction';
 import { TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models/messages';
 import { pickFromAlbum } from '@/platform/media/pickers';
-import type { PersonProfile } from '../personProfile';
+import type { PersonProfile } from '@/social/profile/personProfile';
 import { toReportEvidenceMessage } from './reportEvidence';
 import { EvidencePicker } from './EvidencePicker';
 

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { startCall } from '@/calls/starting/startCall';
 import { useTexts } from '@/foundation/i18n/texts';
 import { Button } from '@/foundation/ui/Button';
-import type { PersonProfile } from '../personProfile';
+import type { PersonProfile } from '@/social/profile/personProfile';
 
 /** By voice, or with pictures. */
 export function CallButtons({ person: { userID, name } }: { person: PersonProfile }) {

@@ -1,7 +1,7 @@
 import { useTexts } from '@/foundation/i18n/texts';
 import { onShowUserInfo, type UserProfileTarget } from '@/foundation/people/profileLayer';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
-import { usePersonProfile } from '../personProfile';
+import { usePersonProfile } from '@/social/profile/personProfile';
 import { ContactActions } from './ContactActions';
 import { PersonFacts } from './PersonFacts';
 import { PersonHead } from './PersonHead';

@@ -3,8 +3,8 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { resolveAddFriendEntry, type UserProfileTarget } from '@/foundation/people/profileLayer';
 import { Button } from '@/foundation/ui/Button';
 import { useAction } from '@/foundation/ui/useAction';
-import { handleSendMessage } from '../contactActions';
-import type { PersonProfile } from '../personProfile';
+import { handleSendMessage } from '@/social/profile/contactActions';
+import type { PersonProfile } from '@/social/profile/personProfile';
 import { AddFriendButton } from './AddFriendButton';
 import { CallButtons } from './CallButtons';
 

@@ -12,7 +12,7 @@ import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { usePersonProfile } from '../personProfile';
+import { usePersonProfile } from '@/social/profile/personProfile';
 import { ContactActions } from './ContactActions';
 import { PersonFacts } from './PersonFacts';
 import { PersonHead } from './PersonHead';

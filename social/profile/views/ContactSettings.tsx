@@ -17,10 +17,14 @@ import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { TextPrompt } from '@/foundation/ui/layers/TextPrompt';
 import { TYPES } from '@/platform/im/constants';
-import { handleDeleteFriend, handleSaveRemark, deleteFriendRow } from '../contactActions';
-import { usePersonProfile } from '../personProfile';
-import { confirmBlockPeer, blockingRow, unblockPeer } from '../blocking';
-import { ReportSheet } from '../sidePanel/ReportSheet';
+import {
+  handleDeleteFriend,
+  handleSaveRemark,
+  deleteFriendRow,
+} from '@/social/profile/contactActions';
+import { usePersonProfile } from '@/social/profile/personProfile';
+import { confirmBlockPeer, blockingRow, unblockPeer } from '@/social/profile/blocking';
+import { ReportSheet } from '@/social/profile/sidePanel/ReportSheet';
 import { PersonHead } from './PersonHead';
 
 const MAX_REMARK_LENGTH = 60;

@@ -3,7 +3,7 @@ import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { closeUserProfile } from '@/foundation/people/profileLayer';
 import { copyText } from '@/foundation/ui/toasts/copyText';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
-import { genderText, type PersonProfile } from '../personProfile';
+import { genderText, type PersonProfile } from '@/social/profile/personProfile';
 
 /** The person's own details, such as region and description. */
 export function PersonFacts({ person }: { person: PersonProfile }) {

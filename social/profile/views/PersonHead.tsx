@@ -8,7 +8,7 @@ import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { wholeNameStyle } from '@/foundation/ui/people/namesShown';
 import { Chevron } from '@/foundation/ui/Chevron';
 import { Tappable } from '@/foundation/ui/Tappable';
-import type { PersonProfile } from '../personProfile';
+import type { PersonProfile } from '@/social/profile/personProfile';
 
 interface PersonHeadProps {
   person: PersonProfile;

@@ -1,4 +1,4 @@
-import type { NativeParts } from '../expoModules';
+import type { NativeParts } from '@/tests/phone/expoModules';
 import { app, binaryOf, bytesOf, decode, encode, host, type HttpAnswer, type Native } from './host';
 import { btoa } from './engine';
 import { emit } from './events';

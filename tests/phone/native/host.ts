@@ -1,4 +1,4 @@
-import type { ExpoModule } from '../expoModules';
+import type { ExpoModule } from '@/tests/phone/expoModules';
 
 /** A native view that the app has created. */
 export interface Shown {

@@ -11,7 +11,7 @@ import { listOf } from '@/foundation/schemas/schemas';
 import { myId } from '@/foundation/session/perAccount';
 import type { AuthData } from '@/foundation/session/session.types';
 import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
-import { WalletError } from '../walletError';
+import { WalletError } from '@/wallet/core/walletError';
 import { getSelectedWalletChainId } from './selectedWalletChainId';
 import { buildTrustWalletLogoUrl } from './trustWalletLogo';
 import { walletKey } from '@/foundation/api/wallet/walletCalls';

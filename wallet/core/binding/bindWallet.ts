@@ -1,15 +1,19 @@
 import { walletRequestNonce } from '@/foundation/api/account/signIn';
 import { getUserCenterAppName } from '@/foundation/config/appConfig';
-import { myId, whileHere } from '@/foundation/session/perAccount';
+import { myId, whileSignedIn } from '@/foundation/session/perAccount';
 import { randomHex } from '@/platform/device/random';
-import type { WalletBindSource } from '../activeWallet';
-import { toBase64 } from '../handoff/bridgePages';
-import { cancelHandoffs, handOffToWallet } from '../handoff/handoffs';
-import type { AddressProof, WalletApp } from '../handoff/walletCallbackUrls';
-import { WALLET_APPS, walletBridgeUrl } from '../handoff/walletApps';
-import { setOkxConnectedAddress } from '../signing/okxAddress';
-import { WalletError } from '../walletError';
-import { BINANCE_WALLET_CONNECT_ID, cancelWalletConnection, connectWallet } from '../walletSession';
+import type { WalletBindSource } from '@/wallet/core/activeWallet';
+import { toBase64 } from '@/wallet/core/handoff/bridgePages';
+import { cancelHandoffs, handOffToWallet } from '@/wallet/core/handoff/handoffs';
+import type { AddressProof, WalletApp } from '@/wallet/core/handoff/walletCallbackUrls';
+import { WALLET_APPS, walletBridgeUrl } from '@/wallet/core/handoff/walletApps';
+import { setOkxConnectedAddress } from '@/wallet/core/signing/okxAddress';
+import { WalletError } from '@/wallet/core/walletError';
+import {
+  BINANCE_WALLET_CONNECT_ID,
+  cancelWalletConnection,
+  connectWallet,
+} from '@/wallet/core/walletSession';
 import { bindWalletFromProof } from './bindWalletFromProof';
 import { storePendingBinding, clearPendingBinding } from './pendingBinding';
 
@@ -111,7 +115,7 @@ export async function bindWallet(
   isWanted: () => boolean,
 ): Promise<string> {
   const userId = myId();
-  const isHere = whileHere();
+  const isHere = whileSignedIn();
   if (!userId) throw new WalletError('cancelled');
   const [state, bindSource, asked] = [randomHex(16), SOURCES[wallet], address.trim()];
   await storePendingBinding({ state, userId, bindSource, ...(asked && { address: asked }) });

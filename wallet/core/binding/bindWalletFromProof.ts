@@ -3,18 +3,18 @@ import { bindWalletAddress } from '@/foundation/api/account/wallets';
 import { mergeAuthUser } from '@/foundation/api/userRecord';
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { queryClient } from '@/foundation/query/queryClient';
-import { whileHere } from '@/foundation/session/perAccount';
+import { whileSignedIn } from '@/foundation/session/perAccount';
 import { sessionStore, setAuth, setSelectedWalletAddress } from '@/foundation/session/sessionStore';
-import type { WalletBindSource } from '../activeWallet';
-import type { AddressProof } from '../handoff/walletCallbackUrls';
-import { setOkxConnectedAddress } from '../signing/okxAddress';
+import type { WalletBindSource } from '@/wallet/core/activeWallet';
+import type { AddressProof } from '@/wallet/core/handoff/walletCallbackUrls';
+import { setOkxConnectedAddress } from '@/wallet/core/signing/okxAddress';
 import { walletKey } from '@/foundation/api/wallet/walletCalls';
 
 const readings = latestOnly();
 
 /** Reads the signed-in account's wallets again. Only the newest reading counts. */
 export async function refreshAuthWalletAddress(): Promise<void> {
-  const isHere = whileHere();
+  const isHere = whileSignedIn();
   if (!isHere()) return;
   const isNewest = readings.begin();
   const fresh = await getAuthMe();

@@ -5,11 +5,11 @@ import { myId } from '@/foundation/session/perAccount';
 import { deviceRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { succeeds } from '@/foundation/ui/attempt';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { isSameAddress, WALLET_BIND_SOURCES } from '../activeWallet';
-import { buildWalletAddressMismatchError } from '../addressMismatch';
-import { HANDOFF_LIFETIME_MS } from '../handoff/handoff';
-import type { AddressProof } from '../handoff/walletCallbackUrls';
-import { WalletError } from '../walletError';
+import { isSameAddress, WALLET_BIND_SOURCES } from '@/wallet/core/activeWallet';
+import { buildWalletAddressMismatchError } from '@/wallet/core/addressMismatch';
+import { HANDOFF_LIFETIME_MS } from '@/wallet/core/handoff/handoff';
+import type { AddressProof } from '@/wallet/core/handoff/walletCallbackUrls';
+import { WalletError } from '@/wallet/core/walletError';
 import { bindWalletFromProof } from './bindWalletFromProof';
 
 const proof = z.object({ walletAddress: filledText, signature: filledText, message: filledText });

@@ -1,6 +1,6 @@
 import { readAppConfig } from '@/foundation/config/appConfig';
 import { getAppLocale } from '@/foundation/i18n/language';
-import { WalletError } from '../walletError';
+import { WalletError } from '@/wallet/core/walletError';
 
 /** Payments and proofs pass through these pages: a build has to name their host. */
 function pageBase(): string {

@@ -9,8 +9,8 @@ import {
   type HandoffEvent,
   type Patience,
 } from './handoff';
-import { waitForOkxConnect } from '../binding/bindWallet';
-import { getOkxConnectedAddress } from '../signing/okxAddress';
+import { waitForOkxConnect } from '@/wallet/core/binding/bindWallet';
+import { getOkxConnectedAddress } from '@/wallet/core/signing/okxAddress';
 import { handOffToWallet } from './handoffs';
 import { lateLoginCallback, dispatchWalletDeepLink } from './walletDeepLinks';
 import { pendingLogins } from './pendingLogins';

@@ -1,8 +1,8 @@
 import { getUserCenterAppName } from '@/foundation/config/appConfig';
 import { OKX_WALLET_WEB_HOST } from '@/foundation/links/externalLinks';
 import { openBridgePage, openStorePage, reserveWalletWindow } from '@/platform/wallets/walletApps';
-import type { ActiveEvmWallet, WalletBindSource } from '../activeWallet';
-import { WalletError } from '../walletError';
+import type { ActiveEvmWallet, WalletBindSource } from '@/wallet/core/activeWallet';
+import { WalletError } from '@/wallet/core/walletError';
 import { buildBridgeUrl } from './bridgePages';
 import type { Patience } from './handoff';
 import type { HandoffKind, WalletApp } from './walletCallbackUrls';

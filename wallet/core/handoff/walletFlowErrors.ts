@@ -1,7 +1,11 @@
 import { AppError } from '@/foundation/errors/appError';
 import type { LoginMethod } from '@/foundation/session/session.types';
-import { buildWalletAddressMismatchError, shortAddress } from '../addressMismatch';
-import { WalletError, WalletSignResultUnknown, type WalletErrorReason } from '../walletError';
+import { buildWalletAddressMismatchError, shortAddress } from '@/wallet/core/addressMismatch';
+import {
+  WalletError,
+  WalletSignResultUnknown,
+  type WalletErrorReason,
+} from '@/wallet/core/walletError';
 import type { HandoffEnd } from './handoff';
 import type { HandoffKind, WalletAnswer, WalletApp } from './walletCallbackUrls';
 

@@ -1,6 +1,6 @@
 import { asRecord, asText, recordsOf, type UnknownRecord } from '@/foundation/api/records';
-import { isSameAddress } from '../activeWallet';
-import type { RpcCall } from '../transfer/rpcFailover';
+import { isSameAddress } from '@/wallet/core/activeWallet';
+import type { RpcCall } from '@/wallet/core/transfer/rpcFailover';
 
 const toQuantity = (value: unknown) => BigInt(asText(value) || 0);
 const hex = (block: bigint) => `0x${block.toString(16)}`;

@@ -3,9 +3,9 @@ import { walletChainsQuery } from '@/foundation/api/wallet/chains';
 import { walletTransactionsQuery } from '@/foundation/api/wallet/transactions';
 import { queryClient } from '@/foundation/query/queryClient';
 import type { EvmTransaction } from '@/platform/wallets/evm';
-import { isSameAddress } from '../activeWallet';
-import { withRpcFailover } from '../transfer/rpcFailover';
-import { resolveChainRpcUrls } from '../transfer/chainRpcUrls';
+import { isSameAddress } from '@/wallet/core/activeWallet';
+import { withRpcFailover } from '@/wallet/core/transfer/rpcFailover';
+import { resolveChainRpcUrls } from '@/wallet/core/transfer/chainRpcUrls';
 import { loadEvm } from './sentNonces';
 
 interface Asked {

@@ -1,9 +1,9 @@
 import { asRecord, asText } from '@/foundation/api/records';
 import { walletChainsQuery } from '@/foundation/api/wallet/chains';
 import { queryClient } from '@/foundation/query/queryClient';
-import { isSameAddress } from '../activeWallet';
-import { resolveChainRpcUrls } from '../transfer/chainRpcUrls';
-import { findAmongNodes, withRpcFailover, type RpcCall } from '../transfer/rpcFailover';
+import { isSameAddress } from '@/wallet/core/activeWallet';
+import { resolveChainRpcUrls } from '@/wallet/core/transfer/chainRpcUrls';
+import { findAmongNodes, withRpcFailover, type RpcCall } from '@/wallet/core/transfer/rpcFailover';
 import { findByNonce } from './findByNonce';
 import { findSentTransaction, paysTheSame } from './findSentTransaction';
 import { loadEvm } from './sentNonces';

@@ -15,7 +15,11 @@ import {
   text,
 } from '@/foundation/schemas/schemas';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
-import { ARRIVES_WITHIN_MS, chainAnswerQuery, type ChainVerdict } from '../transfer/chainVerdict';
+import {
+  ARRIVES_WITHIN_MS,
+  chainAnswerQuery,
+  type ChainVerdict,
+} from '@/wallet/core/transfer/chainVerdict';
 import { findSuccessor, readNonce } from './findSuccessor';
 import { noteNonce } from './sentNonces';
 

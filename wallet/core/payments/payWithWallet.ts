@@ -3,9 +3,9 @@ import { withTimeout } from '@/foundation/flow/withTimeout';
 import { PermanentlyRefusedError } from '@/foundation/outbox/outbox';
 import { myId } from '@/foundation/session/perAccount';
 import { randomHex } from '@/platform/device/random';
-import type { SignTransactionResult } from '../signing/signing.types';
-import { signTransactionRaw } from '../signing/signTransactionRaw';
-import { mayStillBePaid, WalletError } from '../walletError';
+import type { SignTransactionResult } from '@/wallet/core/signing/signing.types';
+import { signTransactionRaw } from '@/wallet/core/signing/signTransactionRaw';
+import { mayStillBePaid, WalletError } from '@/wallet/core/walletError';
 import { alertUnsurePayments } from './paymentAlerts';
 import { requireSession, type Payer } from './payer';
 import {

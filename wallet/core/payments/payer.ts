@@ -1,12 +1,12 @@
 import { getAuthMe } from '@/foundation/api/authMe';
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import { shouldForceLogoutFromApiError } from '@/foundation/session/forceLogout';
-import { whileHere } from '@/foundation/session/perAccount';
+import { whileSignedIn } from '@/foundation/session/perAccount';
 import { sessionStore } from '@/foundation/session/sessionStore';
-import { isSameAddress, requireActiveEvmWallet } from '../activeWallet';
-import { reserveWindowForWallet } from '../handoff/walletApps';
-import type { SignTransactionContext } from '../signing/signing.types';
-import { WalletError } from '../walletError';
+import { isSameAddress, requireActiveEvmWallet } from '@/wallet/core/activeWallet';
+import { reserveWindowForWallet } from '@/wallet/core/handoff/walletApps';
+import type { SignTransactionContext } from '@/wallet/core/signing/signing.types';
+import { WalletError } from '@/wallet/core/walletError';
 
 export type Payer = Omit<SignTransactionContext, 'state'>;
 
@@ -30,7 +30,7 @@ export async function withPayer<Result>(
     throw new WalletError('noPayableWallet');
   }
   const closeWallet = reserveWindowForWallet(wallet);
-  const isHere = whileHere();
+  const isHere = whileSignedIn();
   try {
     await requireSession();
     return await run({

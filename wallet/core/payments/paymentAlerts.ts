@@ -1,6 +1,6 @@
 import { t } from '@/foundation/i18n/texts';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
-import { myId, whileHere } from '@/foundation/session/perAccount';
+import { myId, whileSignedIn } from '@/foundation/session/perAccount';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import {
   advancePayment,
@@ -22,7 +22,7 @@ interface Notice {
  * unaware.
  */
 export function alertWithHistoryLink(message: string, { onRead, until }: Notice = {}): void {
-  const isHere = whileHere();
+  const isHere = whileSignedIn();
   const openHistory = () => {
     onRead?.();
     // Above the page that has paid, so that the way back leads there.

@@ -10,7 +10,7 @@ import {
 } from '@/foundation/outbox/outbox';
 import { anyValue, count, id, transformed, maybeId, readAs } from '@/foundation/schemas/schemas';
 import { myId, onAccountChange, withAccount } from '@/foundation/session/perAccount';
-import { WalletError } from '../walletError';
+import { WalletError } from '@/wallet/core/walletError';
 import { UnconfirmedPaymentError, requirePayerConfirmation } from './payerConfirmation';
 import {
   needsNoConfirmation,
@@ -70,7 +70,7 @@ const kinds = new Set<Payments>();
 
 export async function hashOfMade(now: Made): Promise<string> {
   if (now.step === 'sent') return now.txHash;
-  return (await import('../transfer/broadcastSignedTx')).hashOfSignedTx(now.signedTx);
+  return (await import('@/wallet/core/transfer/broadcastSignedTx')).hashOfSignedTx(now.signedTx);
 }
 
 /** Changes with every payment, and when another account signs in. */

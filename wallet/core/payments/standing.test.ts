@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { LATE_PAYMENT_MS } from '../handoff/handoff';
+import { LATE_PAYMENT_MS } from '@/wallet/core/handoff/handoff';
 import {
   needsNoConfirmation,
   isUnsure,

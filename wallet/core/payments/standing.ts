@@ -1,6 +1,6 @@
 import * as z from 'zod/mini';
 import { count, id, listOf, maybeId } from '@/foundation/schemas/schemas';
-import { LATE_PAYMENT_MS } from '../handoff/handoff';
+import { LATE_PAYMENT_MS } from '@/wallet/core/handoff/handoff';
 
 const flag = z.catch(z.optional(z.boolean()), undefined);
 

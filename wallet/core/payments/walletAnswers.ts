@@ -8,8 +8,8 @@ import { myId } from '@/foundation/session/perAccount';
 import { deviceRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { onForeground } from '@/platform/device/appState';
-import { LATE_PAYMENT_MS } from '../handoff/handoff';
-import { mayStillBePaid } from '../walletError';
+import { LATE_PAYMENT_MS } from '@/wallet/core/handoff/handoff';
+import { mayStillBePaid } from '@/wallet/core/walletError';
 import { findSentTransaction } from './findSentTransaction';
 import { alertUnsurePayments } from './paymentAlerts';
 import {
@@ -70,7 +70,7 @@ export function deleteWalletAnswer(state: string): Promise<void> {
   return changeStoredAnswers(state, []).catch(logWalletFailure('forgetting an answer'));
 }
 
-export const loadChecks = () => import('../signing/transactionChecks');
+export const loadChecks = () => import('@/wallet/core/signing/transactionChecks');
 
 /** Turns a wallet's answer into an event for its payment, and shows the user a refusal. */
 async function eventOf(
@@ -130,7 +130,7 @@ const awaitSessionAnswer = singleFlight(
   async (request: string, { payments, found }: FoundPayment): Promise<void> => {
     const me = myId();
     try {
-      const { resumeWalletRequest } = await import('../signing/sendWithWalletSession');
+      const { resumeWalletRequest } = await import('@/wallet/core/signing/sendWithWalletSession');
       const { txHash } = await resumeWalletRequest(request);
       await storeWalletAnswer({ state: found.state ?? '', txHash });
       await applyWalletAnswers();

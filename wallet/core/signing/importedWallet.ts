@@ -1,6 +1,6 @@
 import { anyText, secretRecord } from '@/foundation/storage/storedRecord';
 import { addressOfKey, isHex, signTransaction, type Hex } from '@/platform/wallets/evm';
-import { isSameAddress } from '../activeWallet';
+import { isSameAddress } from '@/wallet/core/activeWallet';
 
 /** Keys that earlier versions have left on the phone: by wallet, by user, and one for all. */
 const keyFor = (whose?: string) => secretRecord('vorna_imported_wallet_privkey', anyText, whose);

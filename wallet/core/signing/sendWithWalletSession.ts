@@ -5,21 +5,21 @@ import { getLegalPageBaseUrl } from '@/foundation/config/appConfig';
 import { queryClient } from '@/foundation/query/queryClient';
 import { readTransaction, type Hex } from '@/platform/wallets/evm';
 import { lateAnswer } from '@/platform/wallets/sessionWallets';
-import { buildWalletAddressMismatchError } from '../addressMismatch';
-import { isSameAddress } from '../activeWallet';
+import { buildWalletAddressMismatchError } from '@/wallet/core/addressMismatch';
+import { isSameAddress } from '@/wallet/core/activeWallet';
 import {
   isChainNotAdded,
   isWalletUserRejected,
   walletErrorMessage,
   WalletError,
   WalletSignResultUnknown,
-} from '../walletError';
+} from '@/wallet/core/walletError';
 import {
   connectedWallet,
   connectWallet,
   disconnectWallet,
   type ConnectedWallet,
-} from '../walletSession';
+} from '@/wallet/core/walletSession';
 import type { SignTransactionContext } from './signing.types';
 import { buildSignTxParams } from './transactionChecks';
 

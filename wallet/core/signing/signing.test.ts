@@ -6,9 +6,9 @@ import {
   type EvmTransaction,
   type Hex,
 } from '@/platform/wallets/evm';
-import { buildWalletAddressMismatchError } from '../addressMismatch';
-import { getActiveEvmWallet, requireActiveEvmWallet } from '../activeWallet';
-import { isChainNotAdded, isWalletUserRejected } from '../walletError';
+import { buildWalletAddressMismatchError } from '@/wallet/core/addressMismatch';
+import { getActiveEvmWallet, requireActiveEvmWallet } from '@/wallet/core/activeWallet';
+import { isChainNotAdded, isWalletUserRejected } from '@/wallet/core/walletError';
 import { chooseSigningChannel, isOkxWallet, type ChannelFacts } from './signingChannel';
 import { verifySignedTransaction, buildSignTxParams } from './transactionChecks';
 

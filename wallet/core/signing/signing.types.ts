@@ -1,5 +1,5 @@
 import type { LoginMethod } from '@/foundation/session/session.types';
-import type { WalletBindSource } from '../activeWallet';
+import type { WalletBindSource } from '@/wallet/core/activeWallet';
 
 /** The wallet and the user who sign a payment, and how the payment page follows it. */
 export interface SignTransactionContext {

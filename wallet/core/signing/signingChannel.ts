@@ -1,5 +1,5 @@
 import type { LoginMethod } from '@/foundation/session/session.types';
-import type { WalletBindSource } from '../activeWallet';
+import type { WalletBindSource } from '@/wallet/core/activeWallet';
 import type { SigningPreferences } from './signingPreferences';
 
 /** The kind of wallet that signs a payment. "unknown" tries one after another. */

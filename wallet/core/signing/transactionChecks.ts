@@ -1,8 +1,8 @@
 import type { LoginMethod } from '@/foundation/session/session.types';
 import { isHex, readTransaction, type EvmTransaction, type Hex } from '@/platform/wallets/evm';
-import { buildWalletAddressMismatchError } from '../addressMismatch';
-import { isSameAddress } from '../activeWallet';
-import { WalletError } from '../walletError';
+import { buildWalletAddressMismatchError } from '@/wallet/core/addressMismatch';
+import { isSameAddress } from '@/wallet/core/activeWallet';
+import { WalletError } from '@/wallet/core/walletError';
 
 const hex = (value: bigint | number) => `0x${value.toString(16)}`;
 

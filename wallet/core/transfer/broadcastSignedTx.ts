@@ -1,6 +1,6 @@
 import { asText } from '@/foundation/api/records';
 import { isHex, transactionHash } from '@/platform/wallets/evm';
-import { WalletError } from '../walletError';
+import { WalletError } from '@/wallet/core/walletError';
 import { explainRpcError, findAmongNodes, RpcError, withRpcFailover } from './rpcFailover';
 import { mergeRpcUrlCandidates } from './chainRpcUrls';
 

@@ -8,8 +8,8 @@ import {
   type Hex,
   type NetworkFee,
 } from '@/platform/wallets/evm';
-import { isSameAddress } from '../activeWallet';
-import { WalletError } from '../walletError';
+import { isSameAddress } from '@/wallet/core/activeWallet';
+import { WalletError } from '@/wallet/core/walletError';
 import { explainRpcError, withRpcFailover, type RpcCall } from './rpcFailover';
 import { mergeRpcUrlCandidates } from './chainRpcUrls';
 import { toUnits } from './units';

@@ -1,5 +1,5 @@
 import type { WalletChain } from '@/foundation/api/wallet/chains';
-import { WalletError } from '../walletError';
+import { WalletError } from '@/wallet/core/walletError';
 
 const DOMAIN = process.env.EXPO_PUBLIC_CHAIN_NODE_DOMAIN || 'publicnode.com';
 

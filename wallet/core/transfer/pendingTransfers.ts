@@ -9,9 +9,14 @@ import { myId } from '@/foundation/session/perAccount';
 import { deviceRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { formatWalletAddress } from '../assets/format';
-import { activePaymentStates, createPayments, hashOfMade, paymentWith } from '../payments/payments';
-import { isMade, needsNoConfirmation } from '../payments/standing';
+import { formatWalletAddress } from '@/wallet/core/assets/format';
+import {
+  activePaymentStates,
+  createPayments,
+  hashOfMade,
+  paymentWith,
+} from '@/wallet/core/payments/payments';
+import { isMade, needsNoConfirmation } from '@/wallet/core/payments/standing';
 import { droppedTransfers, noteDroppedTransfer } from './droppedTransfers';
 import { reportTransfer } from './reportTransfer';
 import { walletKey } from '@/foundation/api/wallet/walletCalls';

@@ -5,9 +5,9 @@ import { t } from '@/foundation/i18n/texts';
 import { createOutbox, isWorthAnotherTry } from '@/foundation/outbox/outbox';
 import { singleFlight } from '@/foundation/flow/singleFlight';
 import { queryClient } from '@/foundation/query/queryClient';
-import { myId, whileHere } from '@/foundation/session/perAccount';
+import { myId, whileSignedIn } from '@/foundation/session/perAccount';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { logWalletFailure } from '../payments/payments';
+import { logWalletFailure } from '@/wallet/core/payments/payments';
 import { chainAnswerQuery } from './chainVerdict';
 import { sentTransfer, type SentTransfer } from './sentTransfer';
 import { walletKey } from '@/foundation/api/wallet/walletCalls';
@@ -106,7 +106,7 @@ export async function reportTransfer(sent: Omit<SentTransfer, 'sentAt'>): Promis
     logWalletFailure('note')(error);
     // The report couldn't be stored: the payment's own record stays until the report has succeeded.
     if (myId() !== sent.userId) throw new AppError('signedOut');
-    await reportToAll(transfer, whileHere());
+    await reportToAll(transfer, whileSignedIn());
   }
 }
 

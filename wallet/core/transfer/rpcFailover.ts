@@ -1,5 +1,5 @@
 import { asFilledText, asNumber, asRecord } from '@/foundation/api/records';
-import { WalletError } from '../walletError';
+import { WalletError } from '@/wallet/core/walletError';
 
 const RPC_TIMEOUT_MS = 3000;
 

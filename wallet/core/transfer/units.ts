@@ -1,4 +1,4 @@
-import { WalletError } from '../walletError';
+import { WalletError } from '@/wallet/core/walletError';
 
 /** Exact, without floating point: "0.1" with 18 decimals becomes 10^17 units. */
 export function toUnits(amount: string, decimals: number): bigint {

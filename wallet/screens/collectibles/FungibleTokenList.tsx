@@ -5,13 +5,13 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { formatUsdCompact } from '@/wallet/core/assets/format';
 import { useSelectedWalletChainId } from '@/wallet/core/assets/selectedWalletChainId';
 import { refreshTokenRows } from '@/wallet/core/assets/tokenRows';
-import { NoWalletState } from '../adding/NoWalletState';
+import { NoWalletState } from '@/wallet/screens/adding/NoWalletState';
 import { CardList } from '@/foundation/ui/lists/CardList';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
-import { TokenRow } from '../tokens/TokenRow';
-import { useTokenRows } from '../tokens/useTokenRows';
-import { useActiveWallet } from '../useActiveWallet';
+import { TokenRow } from '@/wallet/screens/tokens/TokenRow';
+import { useTokenRows } from '@/wallet/screens/tokens/useTokenRows';
+import { useActiveWallet } from '@/wallet/screens/useActiveWallet';
 
 export function FungibleTokenList() {
   const t = useTexts();

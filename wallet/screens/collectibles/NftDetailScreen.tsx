@@ -13,7 +13,7 @@ import { ListGroup } from '@/foundation/ui/ListRow';
 import { Page } from '@/foundation/ui/page/Page';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { VideoSurface } from '@/platform/media/VideoSurface';
-import { Fact } from '../Fact';
+import { Fact } from '@/wallet/screens/Fact';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 
 /** The page of an NFT: its picture, description and place on the chain. */

@@ -18,9 +18,9 @@ import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { useSelectedWalletChainId } from '@/wallet/core/assets/selectedWalletChainId';
-import { NoWalletState } from '../adding/NoWalletState';
+import { NoWalletState } from '@/wallet/screens/adding/NoWalletState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
-import { useActiveWallet } from '../useActiveWallet';
+import { useActiveWallet } from '@/wallet/screens/useActiveWallet';
 import { usePull } from '@/foundation/ui/lists/usePull';
 
 const WIDE = 400;

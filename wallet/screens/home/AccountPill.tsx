@@ -12,7 +12,7 @@ import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { isSameAddress } from '@/wallet/core/activeWallet';
 import { formatWalletAddress } from '@/wallet/core/assets/format';
-import { WALLET_BRANDS, WalletBrandIcon } from '../adding/WalletBrandIcon';
+import { WALLET_BRANDS, WalletBrandIcon } from '@/wallet/screens/adding/WalletBrandIcon';
 
 interface AccountPillProps {
   /** The chosen network, or the wallet's own name. */

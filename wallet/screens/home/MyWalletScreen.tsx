@@ -5,10 +5,10 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { refreshAuthWalletAddress } from '@/wallet/core/binding/bindWalletFromProof';
-import { AddWalletSheet } from '../adding/AddWalletSheet';
-import { NoWalletState } from '../adding/NoWalletState';
+import { AddWalletSheet } from '@/wallet/screens/adding/AddWalletSheet';
+import { NoWalletState } from '@/wallet/screens/adding/NoWalletState';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
-import { useActiveWallet } from '../useActiveWallet';
+import { useActiveWallet } from '@/wallet/screens/useActiveWallet';
 import { WalletFungiblePanel } from './WalletFungiblePanel';
 
 /** The user's wallet with the ways to pay and be paid; without one, the way to add it. */

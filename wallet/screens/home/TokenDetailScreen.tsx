@@ -18,11 +18,11 @@ import {
   formatWalletAddress,
 } from '@/wallet/core/assets/format';
 import { buildTokenDetailFallback } from '@/wallet/core/assets/tokenDetailFallback';
-import { Fact } from '../Fact';
-import { symbolOf } from '../tokens/TokenRow';
-import { useCurrentToken } from '../tokens/useTokenRows';
-import { WalletTokenLogo } from '../tokens/WalletTokenLogo';
-import { paymentTokenOf } from '../paying/paymentToken';
+import { Fact } from '@/wallet/screens/Fact';
+import { symbolOf } from '@/wallet/screens/tokens/TokenRow';
+import { useCurrentToken } from '@/wallet/screens/tokens/useTokenRows';
+import { WalletTokenLogo } from '@/wallet/screens/tokens/WalletTokenLogo';
+import { paymentTokenOf } from '@/wallet/screens/paying/paymentToken';
 
 /** The page of a token: its balance, its network, and the ways to pay and be paid in it. */
 export function TokenDetailScreen({ route }: ScreenProps<'TokenDetail'>) {

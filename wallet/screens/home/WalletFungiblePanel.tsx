@@ -18,9 +18,9 @@ import { refreshTokenRows, splitWalletAssetSections } from '@/wallet/core/assets
 import { CardList } from '@/foundation/ui/lists/CardList';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
-import { TokenRow } from '../tokens/TokenRow';
-import { matchesToken } from '../tokens/matchesSearch';
-import { useTokenRows } from '../tokens/useTokenRows';
+import { TokenRow } from '@/wallet/screens/tokens/TokenRow';
+import { matchesToken } from '@/wallet/screens/tokens/matchesSearch';
+import { useTokenRows } from '@/wallet/screens/tokens/useTokenRows';
 import { AccountPill } from './AccountPill';
 import { WalletActions } from './WalletActions';
 import { totalOf } from './walletTotals';

@@ -24,8 +24,8 @@ import { CardList } from '@/foundation/ui/lists/CardList';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
-import { PaymentRow } from '../PaymentRow';
-import { useActiveWallet } from '../useActiveWallet';
+import { PaymentRow } from '@/wallet/screens/PaymentRow';
+import { useActiveWallet } from '@/wallet/screens/useActiveWallet';
 import { directionOf, signedAmount, unreportedRows, type Direction } from './transactionView';
 
 /** The payments of the wallet, newest first. */

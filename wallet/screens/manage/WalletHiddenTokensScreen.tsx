@@ -13,9 +13,9 @@ import { CardList } from '@/foundation/ui/lists/CardList';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
-import { symbolOf, TokenRow } from '../tokens/TokenRow';
-import { useFreshTokens } from '../tokens/useTokenRows';
-import { useActiveWallet } from '../useActiveWallet';
+import { symbolOf, TokenRow } from '@/wallet/screens/tokens/TokenRow';
+import { useFreshTokens } from '@/wallet/screens/tokens/useTokenRows';
+import { useActiveWallet } from '@/wallet/screens/useActiveWallet';
 import { useVisibility } from './useVisibility';
 
 /** The hidden tokens, with a switch to show each again. */

@@ -20,9 +20,9 @@ import { CardList } from '@/foundation/ui/lists/CardList';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
-import { WalletTokenLogo } from '../tokens/WalletTokenLogo';
-import { useTokenRows } from '../tokens/useTokenRows';
-import { useActiveWallet } from '../useActiveWallet';
+import { WalletTokenLogo } from '@/wallet/screens/tokens/WalletTokenLogo';
+import { useTokenRows } from '@/wallet/screens/tokens/useTokenRows';
+import { useActiveWallet } from '@/wallet/screens/useActiveWallet';
 import { networksFor, worthByNetwork, type NetworkTab } from './networkChoices';
 
 interface Choice {

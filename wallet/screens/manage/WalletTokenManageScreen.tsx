@@ -15,10 +15,10 @@ import { CardList } from '@/foundation/ui/lists/CardList';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
-import { matchesToken } from '../tokens/matchesSearch';
-import { symbolOf, TokenRow } from '../tokens/TokenRow';
-import { useFreshTokens } from '../tokens/useTokenRows';
-import { useActiveWallet } from '../useActiveWallet';
+import { matchesToken } from '@/wallet/screens/tokens/matchesSearch';
+import { symbolOf, TokenRow } from '@/wallet/screens/tokens/TokenRow';
+import { useFreshTokens } from '@/wallet/screens/tokens/useTokenRows';
+import { useActiveWallet } from '@/wallet/screens/useActiveWallet';
 import { mergeManageListItems } from './managedTokens';
 import { useVisibility } from './useVisibility';
 

@@ -1,6 +1,6 @@
 import type { WalletChain } from '@/foundation/api/wallet/chains';
 import type { TokenBalance } from '@/foundation/api/wallet/tokens';
-import { matchesSearch } from '../tokens/matchesSearch';
+import { matchesSearch } from '@/wallet/screens/tokens/matchesSearch';
 
 export type NetworkTab = 'all' | 'available' | 'testnet';
 

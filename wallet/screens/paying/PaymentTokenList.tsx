@@ -6,14 +6,14 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { SearchField } from '@/foundation/ui/SearchField';
 import { formatTokenAmount } from '@/wallet/core/assets/format';
-import { NoWalletState } from '../adding/NoWalletState';
+import { NoWalletState } from '@/wallet/screens/adding/NoWalletState';
 import { CardList } from '@/foundation/ui/lists/CardList';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
-import { matchesToken } from '../tokens/matchesSearch';
-import { TokenRow } from '../tokens/TokenRow';
-import { useTokenRows } from '../tokens/useTokenRows';
-import { useActiveWallet } from '../useActiveWallet';
+import { matchesToken } from '@/wallet/screens/tokens/matchesSearch';
+import { TokenRow } from '@/wallet/screens/tokens/TokenRow';
+import { useTokenRows } from '@/wallet/screens/tokens/useTokenRows';
+import { useActiveWallet } from '@/wallet/screens/useActiveWallet';
 import { paymentTokenOf } from './paymentToken';
 
 /** Chooses the token for a payment, from all networks. */

@@ -27,7 +27,7 @@ import {
   type TransferOrder,
 } from '@/wallet/core/transfer/sendTransfer';
 import { isWalletUserRejected, WalletSignResultUnknown } from '@/wallet/core/walletError';
-import { preloadHistoryScreen } from '../home/preloadHistoryScreen';
+import { preloadHistoryScreen } from '@/wallet/screens/home/preloadHistoryScreen';
 import { formatFeeWei, leavesNoFee, validateAmount, normalizeAmountInput } from './amount';
 import { Keypad } from './Keypad';
 

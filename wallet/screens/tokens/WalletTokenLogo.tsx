@@ -2,7 +2,7 @@ import { Image, type ImageSource } from 'expo-image';
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import type { TokenRef } from '@/foundation/api/wallet/tokens';
-import { onBetterLine } from '@/foundation/ui/onBetterLine';
+import { onBetterConnection } from '@/foundation/ui/onBetterConnection';
 import { avatarLetter, avatarPalette } from '@/foundation/ui/people/avatarRules';
 import { bundledChainLogo, bundledTokenLogo } from './bundledLogos';
 import { tokenLogoCandidates } from './tokenLogoCandidates';
@@ -72,7 +72,7 @@ function FirstThatLoads({ name, addresses }: FirstThatLoadsProps) {
   const isMissing = addresses.length > 0 && !isLoaded;
   useEffect(() => {
     if (!isMissing) return;
-    return onBetterLine(() => {
+    return onBetterConnection(() => {
       setTried(served.get(name) ?? 0);
       setRound((before) => before + 1);
     });

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 import type { LiveInfo, LiveUser } from '@/platform/liveRooms/records';
-import { useAudioEffectState } from '../../stores/audioEffectState';
-import { useBaseBeautyState } from '../../stores/beautyState';
-import { useDeviceState } from '../../stores/deviceState';
-import { useLiveSummaryState } from '../../stores/summaryState';
+import { useAudioEffectState } from '@/live/seated/stores/audioEffectState';
+import { useBaseBeautyState } from '@/live/seated/stores/beautyState';
+import { useDeviceState } from '@/live/seated/stores/deviceState';
+import { useLiveSummaryState } from '@/live/seated/stores/summaryState';
 import { GoLivePage } from './GoLivePage';
 import { HostRoomPage } from './HostRoomPage';
 import { LiveEndPage } from './LiveEndPage';

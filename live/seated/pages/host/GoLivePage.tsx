@@ -14,15 +14,15 @@ import { liveColors } from '@/live/liveColors';
 import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
 import type { LiveUser } from '@/platform/liveRooms/records';
 import { useBackHandler } from '@/live/useBackHandler';
-import { BeforeLiveContent } from '../../panels/beforeLive/BeforeLiveContent';
+import { BeforeLiveContent } from '@/live/seated/panels/beforeLive/BeforeLiveContent';
 import {
   hasValidAccessCode,
   noLiveSettings,
   type LiveSettings,
-} from '../../panels/beforeLive/liveSettings';
-import { SeatedPicture } from '../../SeatedPicture';
-import { useDeviceState } from '../../stores/deviceState';
-import { useLiveListState } from '../../stores/liveListState';
+} from '@/live/seated/panels/beforeLive/liveSettings';
+import { SeatedPicture } from '@/live/seated/SeatedPicture';
+import { useDeviceState } from '@/live/seated/stores/deviceState';
+import { useLiveListState } from '@/live/seated/stores/liveListState';
 
 interface GoLivePageProps {
   me: LiveUser;

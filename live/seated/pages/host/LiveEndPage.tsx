@@ -1,6 +1,6 @@
 import { useTexts } from '@/foundation/i18n/texts';
 import { EndedPage } from '@/live/ended/EndedPage';
-import { toWholeMinutes } from '../liveFormats';
+import { toWholeMinutes } from '@/live/seated/pages/liveFormats';
 import { useBackHandler } from '@/live/useBackHandler';
 
 interface LiveEndPageProps {

@@ -3,8 +3,8 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 import { MirrorType } from '@/platform/liveRooms/codes';
 import { offeredEffects } from '@/platform/liveRooms/offeredEffects';
 import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
-import { useDeviceState } from '../../stores/deviceState';
-import type { SeatTool } from '../room/LiveStreamActionPanel';
+import { useDeviceState } from '@/live/seated/stores/deviceState';
+import type { SeatTool } from '@/live/seated/pages/room/LiveStreamActionPanel';
 
 /** Tools that only the host has: beauty, sound and network. */
 export function useHostTools(

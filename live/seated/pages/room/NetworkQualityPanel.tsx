@@ -3,8 +3,12 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
-import { useDeviceState } from '../../stores/deviceState';
-import { formatNetworkDelay, formatPacketLoss, type NetworkReading } from '../liveFormats';
+import { useDeviceState } from '@/live/seated/stores/deviceState';
+import {
+  formatNetworkDelay,
+  formatPacketLoss,
+  type NetworkReading,
+} from '@/live/seated/pages/liveFormats';
 
 interface NetworkQualityPanelProps {
   visible: boolean;

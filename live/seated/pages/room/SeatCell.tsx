@@ -7,7 +7,7 @@ import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { liveColors } from '@/live/liveColors';
 import { liveUserName } from '@/live/seated/panels/liveUserName';
 import { DeviceStatusCode, type SeatUser } from '@/platform/liveRooms/records';
-import { SeatedPicture } from '../../SeatedPicture';
+import { SeatedPicture } from '@/live/seated/SeatedPicture';
 import type { Place } from './seatPlace';
 
 interface SeatCellProps {

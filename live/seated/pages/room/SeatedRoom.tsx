@@ -13,14 +13,14 @@ import { LiveLikeBurst } from '@/live/room/LiveLikeBurst';
 import { useGiftMessages } from '@/live/seated/panels/gifts/useGiftMessages';
 import { liveUserName } from '@/live/seated/panels/liveUserName';
 import type { LiveInfo, LiveUser } from '@/platform/liveRooms/records';
-import { BarrageInput } from '../../panels/barrage/BarrageInput';
-import { BarrageList } from '../../panels/barrage/BarrageList';
-import { GiftAnimations } from '../../panels/gifts/GiftAnimations';
-import { GiftToasts } from '../../panels/gifts/GiftToasts';
-import type { RoomLikes } from '../../panels/likes/useRoomLikes';
-import { useLiveAudienceState } from '../../stores/audienceState';
-import { useDeviceState } from '../../stores/deviceState';
-import { useLiveSeatState } from '../../stores/seatState';
+import { BarrageInput } from '@/live/seated/panels/barrage/BarrageInput';
+import { BarrageList } from '@/live/seated/panels/barrage/BarrageList';
+import { GiftAnimations } from '@/live/seated/panels/gifts/GiftAnimations';
+import { GiftToasts } from '@/live/seated/panels/gifts/GiftToasts';
+import type { RoomLikes } from '@/live/seated/panels/likes/useRoomLikes';
+import { useLiveAudienceState } from '@/live/seated/stores/audienceState';
+import { useDeviceState } from '@/live/seated/stores/deviceState';
+import { useLiveSeatState } from '@/live/seated/stores/seatState';
 import { LiveStreamView } from './LiveStreamView';
 
 interface SeatedRoomProps extends Pick<TopBarProps, 'follow' | 'isEnding' | 'onClose'> {

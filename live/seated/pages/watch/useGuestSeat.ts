@@ -1,11 +1,14 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import type { CoGuestKind } from '../../panels/guests/CoGuestRequestPanel';
-import { openDevices } from '../../panels/openDevices';
-import { GuestApplicationNoResponseReason, useCoGuestState } from '../../stores/coGuestState';
-import { useDeviceState } from '../../stores/deviceState';
-import { useLiveSeatState } from '../../stores/seatState';
+import type { CoGuestKind } from '@/live/seated/panels/guests/CoGuestRequestPanel';
+import { openDevices } from '@/live/seated/panels/openDevices';
+import {
+  GuestApplicationNoResponseReason,
+  useCoGuestState,
+} from '@/live/seated/stores/coGuestState';
+import { useDeviceState } from '@/live/seated/stores/deviceState';
+import { useLiveSeatState } from '@/live/seated/stores/seatState';
 
 const toastInfo = (key: PlainTextKey) => showToast({ type: 'info', text1: t(key) });
 

@@ -8,9 +8,9 @@ import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { UserRow } from '@/foundation/ui/people/UserRow';
 import type { LiveUser } from '@/platform/liveRooms/records';
-import { useLiveAudienceState } from '../../stores/audienceState';
-import { useLoginState } from '../../stores/loginState';
-import { liveUserName } from '../liveUserName';
+import { useLiveAudienceState } from '@/live/seated/stores/audienceState';
+import { useLoginState } from '@/live/seated/stores/loginState';
+import { liveUserName } from '@/live/seated/panels/liveUserName';
 import { UserInfoPanel } from './UserInfoPanel';
 
 export interface LiveAudienceListProps {

@@ -9,7 +9,7 @@ import { ThemedConfirmDialog } from '@/foundation/ui/layers/ConfirmDialog';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
-import { whileThere } from '@/foundation/navigation/whileThere';
+import { whileOnPage } from '@/foundation/navigation/whileOnPage';
 import { useAction } from '@/foundation/ui/useAction';
 import { StoreName } from '@/platform/im/constants';
 import { confirmBlockPeer, blockingRow, unblockPeer } from '@/social/profile/blocking';
@@ -18,7 +18,7 @@ import { useLiveAudienceState } from '@/live/seated/stores/audienceState';
 import { useLoginState } from '@/live/seated/stores/loginState';
 import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
 import type { LiveUser } from '@/platform/liveRooms/records';
-import { liveUserName } from '../liveUserName';
+import { liveUserName } from '@/live/seated/panels/liveUserName';
 
 export interface UserInfoPanelProps {
   visible: boolean;
@@ -85,7 +85,7 @@ function Actions(props: Omit<CardProps, 'ownerID'>) {
   const [isAsking, setAsking] = useState(false);
   const { kickUserOutOfRoom } = useLiveAudienceState(liveID);
   const remove = useAction(async () => {
-    const isThere = whileThere();
+    const isThere = whileOnPage();
     await runLiveOperation(kickUserOutOfRoom, { liveID, userID });
     if (isThere()) onClose();
   }, 'seated.toast.operationFailed');

@@ -7,8 +7,8 @@ import { typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { useAction } from '@/foundation/ui/useAction';
-import { liveColors } from '../../../liveColors';
-import { sendTextMessage } from '../../stores/barrageState';
+import { liveColors } from '@/live/liveColors';
+import { sendTextMessage } from '@/live/seated/stores/barrageState';
 import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
 import { COMPOSER_EMOJI } from './composerEmoji';
 

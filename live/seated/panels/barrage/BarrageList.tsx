@@ -10,10 +10,10 @@ import { FADING_TOP } from '@/platform/device/fadingTop';
 import { StoreName } from '@/platform/im/constants';
 import { withEmojiCharacters } from '@/platform/im/engine/basicEmoji';
 import type { Barrage, LiveUser } from '@/platform/liveRooms/records';
-import { liveColors } from '../../../liveColors';
-import { useBarrageState } from '../../stores/barrageState';
-import { useLoginState } from '../../stores/loginState';
-import { liveUserName } from '../liveUserName';
+import { liveColors } from '@/live/liveColors';
+import { useBarrageState } from '@/live/seated/stores/barrageState';
+import { useLoginState } from '@/live/seated/stores/loginState';
+import { liveUserName } from '@/live/seated/panels/liveUserName';
 
 export interface BarrageListProps {
   liveID: string;

@@ -8,8 +8,8 @@ import { ListGroup } from '@/foundation/ui/ListRow';
 import { OptionRow } from '@/foundation/ui/OptionRow';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
-import { TitleRow } from '../../../lobby/TitleRow';
+import { KeyboardAvoider } from '@/platform/device/KeyboardAvoider';
+import { TitleRow } from '@/live/lobby/TitleRow';
 import { AccessCodeCard } from './AccessCodeCard';
 import { CoverRow } from './CoverRow';
 import { isTitleTooLong, type LiveSettings } from './liveSettings';
@@ -37,7 +37,7 @@ export function BeforeLiveContent(props: BeforeLiveContentProps) {
   const form = useRef<ScrollView>(null);
   usePreviewDevices();
   return (
-    <KeyboardRoom spare={bottom}>
+    <KeyboardAvoider spare={bottom}>
       <ScrollView
         ref={form}
         // On low pages the access code would appear out of sight.
@@ -92,7 +92,7 @@ export function BeforeLiveContent(props: BeforeLiveContentProps) {
           {t('seated.beforeLive.communityNotice')}
         </Text>
       </View>
-    </KeyboardRoom>
+    </KeyboardAvoider>
   );
 }
 

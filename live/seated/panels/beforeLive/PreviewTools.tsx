@@ -5,11 +5,11 @@ import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { useAction } from '@/foundation/ui/useAction';
 import { offeredEffects } from '@/platform/liveRooms/offeredEffects';
-import { liveColors } from '../../../liveColors';
-import { useDeviceState } from '../../stores/deviceState';
+import { liveColors } from '@/live/liveColors';
+import { useDeviceState } from '@/live/seated/stores/deviceState';
 import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
-import { AudioEffectPanel } from '../effects/AudioEffectPanel';
-import { BeautyPanel } from '../effects/BeautyPanel';
+import { AudioEffectPanel } from '@/live/seated/panels/effects/AudioEffectPanel';
+import { BeautyPanel } from '@/live/seated/panels/effects/BeautyPanel';
 
 /** The beauty and sound effects, to be set before the live begins. */
 export function PreviewTools() {

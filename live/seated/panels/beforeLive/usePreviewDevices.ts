@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useDeviceState } from '@/live/seated/stores/deviceState';
-import { openDevices } from '../openDevices';
+import { openDevices } from '@/live/seated/panels/openDevices';
 
 /** Opens the camera and microphone for the preview. The page closes them. */
 export function usePreviewDevices(): void {

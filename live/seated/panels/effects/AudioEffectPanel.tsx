@@ -6,7 +6,7 @@ import { SwitchRow } from '@/foundation/ui/SwitchRow';
 import { useAction } from '@/foundation/ui/useAction';
 import type { AudioChangerType, AudioReverbType } from '@/platform/liveRooms/codes';
 import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
-import { useAudioEffectState } from '../../stores/audioEffectState';
+import { useAudioEffectState } from '@/live/seated/stores/audioEffectState';
 import type { EffectPanelProps } from './BeautyPanel';
 import { EffectChoice, type Effect } from './EffectChoice';
 import { LevelRow } from './LevelRow';

@@ -3,7 +3,7 @@ import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { SheetAction } from '@/foundation/ui/layers/SheetAction';
 import { ListGroup } from '@/foundation/ui/ListRow';
 import { useAction } from '@/foundation/ui/useAction';
-import { useBaseBeautyState } from '../../stores/beautyState';
+import { useBaseBeautyState } from '@/live/seated/stores/beautyState';
 import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
 import { LevelRow } from './LevelRow';
 

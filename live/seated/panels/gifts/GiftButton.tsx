@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { liveColors } from '../../../liveColors';
+import { liveColors } from '@/live/liveColors';
 
 /** The button that opens the gifts, beside the chat field. */
 export function GiftButton({ onPress }: { onPress(): void }) {

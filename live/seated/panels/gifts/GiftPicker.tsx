@@ -11,7 +11,7 @@ import { Loaded } from '@/foundation/ui/page/Loaded';
 import { Tappable } from '@/foundation/ui/Tappable';
 import type { LiveGift } from '@/platform/liveRooms/records';
 import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
-import { refreshUsableGifts, useGiftState } from '../../stores/giftState';
+import { refreshUsableGifts, useGiftState } from '@/live/seated/stores/giftState';
 import { GiftCell } from './GiftCell';
 
 export interface GiftPickerProps {

@@ -1,7 +1,7 @@
 import { useTexts } from '@/foundation/i18n/texts';
 import { appendLocalTip } from '@/live/seated/stores/barrageState';
 import type { LiveInfo } from '@/platform/liveRooms/records';
-import { liveUserName } from '../liveUserName';
+import { liveUserName } from '@/live/seated/panels/liveUserName';
 import { useReceivedGifts } from './useReceivedGifts';
 
 /** Adds a line to the room's chat for each gift that its host receives. */

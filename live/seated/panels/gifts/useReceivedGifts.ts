@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { StoreName } from '@/platform/im/constants';
-import { useGiftState, type ReceivedGift } from '../../stores/giftState';
+import { useGiftState, type ReceivedGift } from '@/live/seated/stores/giftState';
 
 /** Calls `onGift` for every gift in the room but those of blocked people. */
 export function useReceivedGifts(liveID: string, onGift: (received: ReceivedGift) => void): void {

@@ -8,8 +8,8 @@ import { useAction } from '@/foundation/ui/useAction';
 import { UserRowWithAction } from '@/social/contacts/UserRowWithAction';
 import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
 import type { LiveUser } from '@/platform/liveRooms/records';
-import { useCoGuestState } from '../../stores/coGuestState';
-import { liveUserName } from '../liveUserName';
+import { useCoGuestState } from '@/live/seated/stores/coGuestState';
+import { liveUserName } from '@/live/seated/panels/liveUserName';
 
 interface ApplicantRowProps {
   liveID: string;

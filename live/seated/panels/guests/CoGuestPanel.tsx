@@ -6,8 +6,8 @@ import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { PillTabs } from '@/foundation/ui/PillTabs';
 import type { LiveUser } from '@/platform/liveRooms/records';
-import { useCoGuestState } from '../../stores/coGuestState';
-import { UserInfoPanel } from '../audience/UserInfoPanel';
+import { useCoGuestState } from '@/live/seated/stores/coGuestState';
+import { UserInfoPanel } from '@/live/seated/panels/audience/UserInfoPanel';
 import { ApplicantRow } from './ApplicantRow';
 import { GuestRow } from './GuestRow';
 

@@ -2,7 +2,7 @@ import { errorText } from '@/foundation/errors/errorText';
 import { useTexts } from '@/foundation/i18n/texts';
 import { PostActionSheet } from '@/foundation/ui/layers/ActionSheet';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { CoGuestErrorCode, useCoGuestState } from '../../stores/coGuestState';
+import { CoGuestErrorCode, useCoGuestState } from '@/live/seated/stores/coGuestState';
 
 export type CoGuestKind = 'video' | 'mic';
 

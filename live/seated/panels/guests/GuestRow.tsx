@@ -9,8 +9,8 @@ import { useAction } from '@/foundation/ui/useAction';
 import { UserRowWithAction } from '@/social/contacts/UserRowWithAction';
 import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
 import type { CoGuest } from '@/platform/liveRooms/records';
-import { useLiveSeatState } from '../../stores/seatState';
-import { liveUserName } from '../liveUserName';
+import { useLiveSeatState } from '@/live/seated/stores/seatState';
+import { liveUserName } from '@/live/seated/panels/liveUserName';
 
 interface GuestRowProps {
   liveID: string;

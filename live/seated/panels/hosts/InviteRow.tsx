@@ -7,10 +7,14 @@ import { useAction } from '@/foundation/ui/useAction';
 import { UserRowWithAction } from '@/social/contacts/UserRowWithAction';
 import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
 import type { LiveInfo } from '@/platform/liveRooms/records';
-import { useCoGuestState } from '../../stores/coGuestState';
-import { CoHostLayoutTemplate, ConnectionCode, useCoHostState } from '../../stores/coHostState';
-import { LiveOperationError } from '../../stores/operation';
-import { liveUserName } from '../liveUserName';
+import { useCoGuestState } from '@/live/seated/stores/coGuestState';
+import {
+  CoHostLayoutTemplate,
+  ConnectionCode,
+  useCoHostState,
+} from '@/live/seated/stores/coHostState';
+import { LiveOperationError } from '@/live/seated/stores/operation';
+import { liveUserName } from '@/live/seated/panels/liveUserName';
 
 interface InviteRowProps {
   /** The user's own room. */

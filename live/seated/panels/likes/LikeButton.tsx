@@ -1,6 +1,6 @@
 import { useTexts } from '@/foundation/i18n/texts';
-import { liveColors } from '../../../liveColors';
-import { RoundAction } from '../../../room/chrome/RoundAction';
+import { liveColors } from '@/live/liveColors';
+import { RoundAction } from '@/live/room/chrome/RoundAction';
 import type { RoomLikes } from './useRoomLikes';
 
 const inThousands = (count: number) =>

@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
-import { useLikeState } from '../../stores/likeState';
-import { useLoginState } from '../../stores/loginState';
+import { useLikeState } from '@/live/seated/stores/likeState';
+import { useLoginState } from '@/live/seated/stores/loginState';
 import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
 import { createHearts } from './hearts';
 import { createLikeBatches } from './likeBatches';

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { createDiskQuota, KEPT_FREE } from './room';
+import { createDiskQuota, KEPT_FREE } from './diskQuota';
 
 const MB = 1024 * 1024;
 

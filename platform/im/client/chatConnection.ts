@@ -4,7 +4,7 @@ import type { createConnection } from './connection';
 import type { ServiceNews } from './serviceNews';
 
 /** The signed-in connection that all calls of the chat object share. */
-export interface ChatLine {
+export interface ChatConnection {
   userID: string;
   call: ReturnType<typeof createConnection>['call'];
   events: ChatEvents;
@@ -21,7 +21,7 @@ export const A_DAY = 86_400_000;
 
 export const done = <T>(data: T): Answer<T> => ({ code: 0, data });
 
-export async function nothing(work: Promise<unknown>): Promise<Answer> {
+export async function withoutData(work: Promise<unknown>): Promise<Answer> {
   await work;
   return done(undefined);
 }

@@ -7,7 +7,7 @@ import type { AuthData } from '@/foundation/session/session.types';
 import { useClosesForNews } from '@/foundation/ui/layers/openLayers';
 import { StoreName } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
-import { whileThere } from './whileThere';
+import { whileOnPage } from './whileOnPage';
 
 const page = vi.hoisted(() => ({ name: 'Chat', key: 'chat-1' }));
 vi.mock('./navigationRef', () => ({
@@ -45,7 +45,7 @@ it.each<[string, () => unknown]>([
   ['a sheet above', () => draw(true)],
   ['another account', () => signIn('tom')],
 ])('knows that somebody has gone on to %s', async (_where, goOn) => {
-  const isThere = whileThere();
+  const isThere = whileOnPage();
   expect(isThere()).toBe(true);
   await goOn();
   expect(isThere()).toBe(false);
@@ -53,7 +53,7 @@ it.each<[string, () => unknown]>([
 
 it('counts nobody as gone who closes what they began it in', async () => {
   await draw(true);
-  const isThere = whileThere();
+  const isThere = whileOnPage();
   await draw(false);
   expect(isThere()).toBe(true);
 });

@@ -1,9 +1,9 @@
 import { StyleSheet } from 'react-native';
 import { KeyboardAvoidingView } from 'react-native-keyboard-controller';
-import type { KeyboardRoomProps } from './KeyboardRoom.types';
+import type { KeyboardAvoiderProps } from './KeyboardAvoider.types';
 
 /** The part of a window that the keyboard leaves free. Touches beside its content pass through. */
-export function KeyboardRoom({ spare = 0, children }: KeyboardRoomProps) {
+export function KeyboardAvoider({ spare = 0, children }: KeyboardAvoiderProps) {
   return (
     <KeyboardAvoidingView
       behavior="padding"

@@ -8,4 +8,4 @@ export interface HeldMessage {
 }
 
 /** Set by the row, cleared by the menu that shows for it. */
-export const heldMessage = createAccountStore<HeldMessage | null>(null);
+export const longPressedMessage = createAccountStore<HeldMessage | null>(null);

@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
-import type { KeyboardRoomProps } from './KeyboardRoom.types';
+import type { KeyboardAvoiderProps } from './KeyboardAvoider.types';
 
 /** The browser's window ends above the keyboard by itself. */
-export function KeyboardRoom({ children }: KeyboardRoomProps) {
+export function KeyboardAvoider({ children }: KeyboardAvoiderProps) {
   return (
     <View pointerEvents="box-none" style={styles.fill}>
       {children}
