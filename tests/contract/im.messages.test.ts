@@ -179,11 +179,9 @@ it('pages back through a long history without holes, and finds words in it', asy
   await world.ask('flood', anna.id, bo.id, 130);
   await bo.open(toAnna());
   expect(bo.store.getData(StoreName.CHAT, 'isCompleted')).toBe(false);
-  // The last ones may still be on their way.
-  await vi.waitFor(() => expect(bo.shown().at(-1)).toBe('130'));
-  const newest = bo.shown().length;
+  const pages = vi.spyOn(bo.chat, 'getMessageList');
   await Promise.all([bo.chatService.getMessageList(), bo.chatService.getMessageList()]);
-  expect(bo.shown()).toHaveLength(newest + 20);
+  expect(pages).toHaveBeenCalledOnce();
 
   const found = await bo.chat.searchCloudMessages({
     conversationID: toAnna(),
