@@ -49,20 +49,25 @@ vi.mock('@/platform/device/locales', () => ({
   announceLanguage: vi.fn(),
 }));
 vi.mock('@/platform/config/nativeConfig', () => ({ readNativeConfig: () => phone.config }));
-vi.mock('@/platform/storage/keyValue', () => ({
-  keyValue: {
-    getAllKeys: async () => [...phone.texts.keys()],
-    getItem: async (key: string) => phone.texts.get(key) ?? null,
-    async setItem(key: string, value: string) {
-      if (phone.isFull) throw new Error('full');
-      phone.texts.set(key, value);
-      phone.written();
+/** Each run of the app has a storage of its own: an ended one, which may still work, reaches no later one. */
+const storageOf = vi.hoisted(() => (texts: Map<string, string>) => {
+  const tellWritten = () => void (texts === phone.texts && phone.written());
+  return {
+    keyValue: {
+      getAllKeys: async () => [...texts.keys()],
+      getItem: async (key: string) => texts.get(key) ?? null,
+      async setItem(key: string, value: string) {
+        if (phone.isFull) throw new Error('full');
+        texts.set(key, value);
+        tellWritten();
+      },
+      async removeItem(key: string) {
+        if (texts.delete(key)) tellWritten();
+      },
     },
-    async removeItem(key: string) {
-      if (phone.texts.delete(key)) phone.written();
-    },
-  },
-}));
+  };
+});
+vi.mock('@/platform/storage/keyValue', () => storageOf(phone.texts));
 vi.mock('@/platform/wallets/walletApps', () => ({
   openBridgePage: (page: string) => phone.open(page),
   reserveWalletWindow: () => () => undefined,
@@ -473,12 +478,12 @@ const app = async () => ({
 
 /** The app ends, and begins anew with what the phone held at that moment. */
 async function restart(texts: ReadonlyMap<string, string>) {
-  phone.texts = new Map();
-  (await app()).setAuth(null);
-  // Late writes of the old run are ignored: its storage has been replaced.
-  await new Promise((resolve) => setTimeout(resolve, 20));
+  const kept = new Map(texts);
+  const ended = await app();
+  phone.texts = kept;
+  ended.setAuth(null);
   vi.resetModules();
-  phone.texts = new Map(texts);
+  vi.doMock('@/platform/storage/keyValue', () => storageOf(kept));
   const { setAuth: signIn, onTransferSent: onSent, applyWalletAnswers } = await app();
   const tell = vi.fn(async (_sent: { txHash: string }) => undefined);
   onSent(tell);
