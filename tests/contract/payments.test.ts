@@ -817,7 +817,7 @@ it.each<[string, Answer]>([
   ['has signed', sign],
   ['has sent', send],
 ])('the app may end at any moment after the wallet %s a payment', async (_does, answer) => {
-  await restart(phone.texts);
+  await restart(new Map());
   const running = await app();
   running.onTransferSent(async () => Promise.reject(new AppError('notBegun')));
   const page = walletOpens();
