@@ -208,7 +208,8 @@ it('answers the next question on the connection of a refused upload', async () =
     answer.resume();
     return answer.statusCode;
   };
-  const upload = Buffer.concat([PICTURE_HEAD, Buffer.alloc(30 * 1024 * 1024)]);
+  const end = Buffer.from('\r\n--b--\r\n');
+  const upload = Buffer.concat([PICTURE_HEAD, Buffer.alloc(30 * 1024 * 1024), end]);
   const form = 'multipart/form-data; boundary=b';
   expect(await ask('POST', '/api/user/upload-image', form, upload)).toBe(413);
   expect(await ask('GET', '/api/auth/me')).toBe(200);
