@@ -17,7 +17,7 @@ import { useLeave } from '@/foundation/navigation/useLeave';
 import { myId } from '@/foundation/session/perAccount';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { timeZone, today } from '@/foundation/time/present';
+import { timeZone } from '@/foundation/time/present';
 import { Icon } from '@/foundation/ui/Icon';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -87,7 +87,6 @@ function ReportedNote({ postId }: { postId: string }) {
   const common = commonStylesFor(theme);
   // Read again after the report sheet has closed.
   const isReporting = useStore(reportTarget) !== null;
-  const day = useStore(today);
   const { data: time } = useQuery({
     queryKey: ['social', 'reported', myId(), postId, isReporting],
     queryFn: () => getReportedAt('post', postId, myId() ?? ''),
@@ -98,7 +97,7 @@ function ReportedNote({ postId }: { postId: string }) {
     <View style={[styles.reported, { backgroundColor: theme.v9.bgField }]}>
       <Text style={common.fieldLabel}>{t('discover.reported')}</Text>
       <Text style={common.subText}>
-        {t('discover.reportedAt', { time: formatReportedAt(time, day, zone) })}
+        {t('discover.reportedAt', { time: formatReportedAt(time, zone) })}
       </Text>
     </View>
   );

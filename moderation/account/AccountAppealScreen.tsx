@@ -14,7 +14,7 @@ import { openSupportMail } from '@/foundation/links/supportMail';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { theme } from '@/foundation/theme/theme';
-import { timeZone, today } from '@/foundation/time/present';
+import { timeZone } from '@/foundation/time/present';
 import { Button } from '@/foundation/ui/Button';
 import { LoadingState } from '@/foundation/ui/page/EmptyState';
 import { useAction } from '@/foundation/ui/useAction';
@@ -141,15 +141,14 @@ function PenaltyCard({ penalty }: { penalty: AccountPenalty }) {
   const t = useTexts();
   const zone = useStore(timeZone);
   const locale = useStore(language);
-  const day = useStore(today);
   const { penaltyAction, createdAt, appealDeadlineAt } = penalty;
-  const deadline = formatDateTime(appealDeadlineAt, day, zone);
+  const deadline = formatDateTime(appealDeadlineAt, zone);
   return (
     <DetailCard
       rows={[
         [t('accountAppeal.penaltyType'), penaltyLabel(penaltyAction, t)],
         [t('accountAppeal.violationReason'), resolveReportReasonLabel(penalty, t, locale)],
-        [t('accountAppeal.penaltyTime'), formatDateTime(createdAt, day, zone)],
+        [t('accountAppeal.penaltyTime'), formatDateTime(createdAt, zone)],
         ...(deadline
           ? [[t('accountAppeal.appealDeadline'), deadline] satisfies [string, string]]
           : []),
@@ -199,10 +198,9 @@ function AppealForm({ appealToken, penalty }: AppealFormProps) {
 function AppealStatusView({ appeal }: { appeal: UgcAppeal }) {
   const t = useTexts();
   const zone = useStore(timeZone);
-  const day = useStore(today);
   const { status, reason, reviewerNote } = appeal;
   const reviewed = t('accountAppeal.reviewedAt', {
-    time: formatDateTime(appeal.reviewedAt, day, zone),
+    time: formatDateTime(appeal.reviewedAt, zone),
   });
   const mine = reason ? (
     <View style={[common.card, common.sectionGap]}>
@@ -247,7 +245,7 @@ function AppealStatusView({ appeal }: { appeal: UgcAppeal }) {
         icon="hourglass-outline"
         title={t('accountAppeal.pendingTitle')}
         body={t('accountAppeal.pendingBody')}
-        sub={t('accountAppeal.submittedAt', { time: formatDateTime(appeal.createdAt, day, zone) })}
+        sub={t('accountAppeal.submittedAt', { time: formatDateTime(appeal.createdAt, zone) })}
       />
       {mine}
       <NoteLine text={t('accountAppeal.note1')} />

@@ -5,7 +5,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { theme } from '@/foundation/theme/theme';
-import { timeZone, today } from '@/foundation/time/present';
+import { timeZone } from '@/foundation/time/present';
 import { Button } from '@/foundation/ui/Button';
 import { Icon } from '@/foundation/ui/Icon';
 import { AppealPage } from '@/moderation/parts/AppealPage';
@@ -20,9 +20,8 @@ export function AppealResultScreen({ route }: ScreenProps<'AppealResult'>) {
   const { appeal, from } = route.params;
   const t = useTexts();
   const zone = useStore(timeZone);
-  const day = useStore(today);
   const navigation = useNavigation();
-  const { tone, icon, title, subtitle, card, rows, note } = appealOutcome(appeal, t, day, zone);
+  const { tone, icon, title, subtitle, card, rows, note } = appealOutcome(appeal, t, zone);
   const leave = () => {
     // The notice from which the form was opened would still offer the appeal, so it is closed, too.
     const { routes = [], index = 0 } = navigation.getState() ?? {};

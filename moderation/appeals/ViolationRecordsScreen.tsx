@@ -4,7 +4,7 @@ import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { theme } from '@/foundation/theme/theme';
-import { timeZone, today } from '@/foundation/time/present';
+import { timeZone } from '@/foundation/time/present';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { AppealPage } from '@/moderation/parts/AppealPage';
 import { NoteLine } from '@/moderation/parts/NoteLine';
@@ -20,7 +20,6 @@ const common = commonStylesFor(theme);
 export function ViolationRecordsScreen() {
   const t = useTexts();
   const zone = useStore(timeZone);
-  const day = useStore(today);
   const records = useViolationRecords();
   return (
     <AppealPage title={t('appeal.header.violationRecords')}>
@@ -34,7 +33,7 @@ export function ViolationRecordsScreen() {
               </Text>
               <Text style={common.subText}>{t('appeal.records.recent')}</Text>
             </View>
-            <RecordList rows={recordRows(eligible, appeals, t, day, zone)} />
+            <RecordList rows={recordRows(eligible, appeals, t, zone)} />
             <NoteLine text={t('appeal.records.note')} />
           </>
         )}

@@ -30,7 +30,6 @@ export function recordRows(
   eligible: readonly EligibleViolation[],
   appeals: readonly UgcAppeal[],
   t: Translate,
-  now = Date.now(),
   zone = timeZone.get(),
 ): RecordRow[] {
   const penalties = eligible.map((violation): RecordRow => {
@@ -47,7 +46,7 @@ export function recordRows(
           ? 'appeal.records.eligibleOnce'
           : 'appeal.records.eligibleDesc',
       ),
-      meta: t('appeal.records.metaEligible', { time: formatDateTime(createdAt, now, zone), id }),
+      meta: t('appeal.records.metaEligible', { time: formatDateTime(createdAt, zone), id }),
       opens: { eligible: violation },
     };
   });
@@ -62,7 +61,7 @@ export function recordRows(
       tag: t(tag),
       tagTone: tone,
       description: t(description),
-      meta: t('appeal.records.metaAppeal', { time: formatDateTime(createdAt, now, zone), id }),
+      meta: t('appeal.records.metaAppeal', { time: formatDateTime(createdAt, zone), id }),
       opens: { appeal },
     };
   });

@@ -1,6 +1,6 @@
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
-import { timeZone, today } from '@/foundation/time/present';
+import { timeZone } from '@/foundation/time/present';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { RecordList } from '@/moderation/appeals/RecordList';
 import { recordRows } from '@/moderation/appeals/violationRecords';
@@ -11,14 +11,11 @@ import { AppealPage } from '@/moderation/parts/AppealPage';
 export function NotificationCenterScreen() {
   const t = useTexts();
   const zone = useStore(timeZone);
-  const day = useStore(today);
   const records = useViolationRecords();
   return (
     <AppealPage title={t('noticeCenter.title')}>
       <Loaded query={records} failed="appeal.loadFailed">
-        {({ eligible, appeals }) => (
-          <RecordList rows={recordRows(eligible, appeals, t, day, zone)} />
-        )}
+        {({ eligible, appeals }) => <RecordList rows={recordRows(eligible, appeals, t, zone)} />}
       </Loaded>
     </AppealPage>
   );

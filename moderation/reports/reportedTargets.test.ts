@@ -11,9 +11,7 @@ it('remembers for each person what they have reported', async () => {
   expect(stored).toEqual({ 'post:7': await getReportedAt('post', '7', 'a:b') });
 });
 
-it('writes a time short, with another year before it, and nothing for what is none', () => {
-  const thisYear = new Date().getFullYear();
-  expect(formatReportedAt(new Date(thisYear, 9, 7, 0, 5).toISOString())).toBe('10-07 00:05');
-  expect(formatReportedAt(new Date(2019, 9, 7, 0, 5).toISOString())).toBe('2019-10-07 00:05');
+it('writes a time short, of any year, and nothing for what is none', () => {
+  expect(formatReportedAt(new Date(2019, 9, 7, 0, 5).toISOString())).toBe('10-07 00:05');
   expect(formatReportedAt('soon')).toBe('');
 });

@@ -56,7 +56,7 @@ const forLeo = {
 const c2c = { chatType: 'c2c', type: 'average', count: 1 } as const;
 
 it.each<[Partial<RedpacketDetailRecord>, string[], boolean, string]>([
-  [{ claimedCount: 1 }, maya, true, 'Lucky draw · 1/3 claimed'],
+  [{ claimedCount: 1 }, maya, true, 'Lucky red packet · 1/3 claimed'],
   [{ status: 'completed' }, tom, false, 'All claimed'],
   [{ status: 'refunded' }, tom, false, 'Expired'],
   [c2c, leo, true, 'Red packet'],

@@ -11,7 +11,7 @@ import {
 } from '@/redpacket/rules/redpacketIdentity';
 
 const TYPE_TEXTS: Record<RedpacketType, PlainTextKey> = {
-  lucky: 'assets.redpacket.typeLucky',
+  lucky: 'assets.redpacket.typeLuckyPacket',
   average: 'assets.redpacket.typeAverage',
   exclusive: 'assets.redpacket.typeExclusive',
 };

@@ -2,7 +2,7 @@ import type { TextTable } from './table';
 
 export const messageActionsTexts = {
   'messageActions.select': ['Select', '多选'],
-  'messageActions.toText': ['To text', '转文字'],
+  'messageActions.toText': ['To text', '转文本'],
   'messageActions.earpiece': ['Earpiece', '听筒播放'],
   'messageActions.recallFailed': ['Couldn’t recall the message', '消息撤回失败'],
   'messageActions.deleteFailed': ['Couldn’t delete the message', '消息删除失败'],

@@ -2,6 +2,7 @@ import type { TextTable } from './table';
 
 /** The wallet's own pages; what its steps and failures say stands in `walletErrors.ts`. */
 export const walletTexts = {
+  'wallet.accountTitle': ['Vorna Wallet', 'Vorna 钱包'],
   'wallet.addressCopied': ['Address copied', '地址已复制'],
   'wallet.copyAddress': ['Copy address', '复制地址'],
   'wallet.yourWallets': ['Your wallets', '我的钱包'],

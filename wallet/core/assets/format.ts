@@ -45,9 +45,6 @@ export const formatUsdCompact = (amount: string | null | undefined): string =>
     return `$${(value / size).toFixed(2)}${letter}`;
   });
 
-/** To the cent: small changes show, too. */
-export const formatUsd = (value: number): string => `$${groupDigits(value.toFixed(2))}`;
-
 export function formatWalletAddress(
   address: string | null | undefined,
   { head = 6, tail = 4 }: { head?: number; tail?: number } = {},

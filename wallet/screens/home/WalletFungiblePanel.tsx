@@ -51,7 +51,7 @@ export function WalletFungiblePanel({ boundAddress, onAddWallet }: WalletFungibl
   const total = totalOf(rows);
   const network = chainId
     ? (chains?.find((chain) => chain.chainId === chainId)?.chainName ?? `Chain ${chainId}`)
-    : t('wallet.networkPickerAll');
+    : t('wallet.accountTitle');
 
   return (
     <CardList

@@ -16,7 +16,7 @@ it.each([
   [
     'several: their worth',
     rows(['A', '1', '6324.2'], ['B', '1', '0.3'], ['C', '1', 'soon']),
-    '$6,324.50',
+    '$6.32K',
     'sum',
   ],
   ['several that are worth nothing', rows(['A', '1'], ['B', '0', '0']), '0', undefined],

@@ -1,5 +1,5 @@
 import type { TokenBalanceRow } from '@/foundation/api/wallet/tokens';
-import { formatTokenAmount, formatUsd, formatUsdCompact } from '@/wallet/core/assets/format';
+import { formatTokenAmount, formatUsdCompact } from '@/wallet/core/assets/format';
 
 const numberOf = (text: string | null) => {
   const value = Number(text ?? 0);
@@ -20,7 +20,7 @@ export function totalOf(rows: readonly TokenBalanceRow[]): WalletTotal {
     return only.valueUsd ? { large, small: { worth: formatUsdCompact(only.valueUsd) } } : { large };
   }
   const sum = rows.reduce((total, { valueUsd }) => total + numberOf(valueUsd), 0);
-  return sum > 0 ? { large: formatUsd(sum), small: 'sum' } : { large: '0' };
+  return sum > 0 ? { large: formatUsdCompact(String(sum)), small: 'sum' } : { large: '0' };
 }
 
 /** The token suggested for receiving: the most valuable one with a balance. */
