@@ -123,6 +123,21 @@ it('a chat that has gone on elsewhere is left, and the question begins a new one
   expect([said(), lastError()]).toEqual([['One', ''], 'Again']);
 });
 
+it('asks a question that got lost on its way again in the same chat', async () => {
+  const { sessionId } = assistant.session.get();
+  ask('One');
+  await answer(0, 'One!');
+  ask('Two');
+  (await line(1)).fail(apiError(0, 'failure.offline'));
+  await rest();
+  vi.mocked(prepareChatMessageEdit).mockResolvedValue(false);
+  const lost = assistant.session.get().messages[2];
+  void assistant.resendAiUserMessage(lost?.id ?? '', 'Two');
+  await answer(2, 'Two!');
+  expect(lines[2]?.request.sessionId).toBe(sessionId);
+  expect(said()).toEqual(['One', 'One!', 'Two', 'Two!']);
+});
+
 it.each([
   [true, { isEdited: true }, expect.any(String)],
   [false, {}, undefined],

@@ -214,8 +214,11 @@ export function createAssistant() {
         const before = withEditedQuestion(asked, messageId, content);
         // Another chat may be open by now.
         if (!before || session.get() !== asked) return;
-        // The service doesn't have this question in the chat, so the edited chat gets a new id.
-        const edited = isKnown ? before : { ...before, sessionId: newSession().sessionId };
+        // The service doesn't have this question. The newest one may only have got lost on its way and goes on in this
+        // chat; an earlier one would take away questions that the service keeps, so the edited chat gets a new id.
+        const isNewest = asked.messages.findLast(({ role }) => role === 'user')?.id === messageId;
+        const edited =
+          isKnown || isNewest ? before : { ...before, sessionId: newSession().sessionId };
         session.set(edited);
         await answer(turnOf(edited, isKnown ? { editedId: messageId, requestId } : {}), signal);
       }),
