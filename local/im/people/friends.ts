@@ -123,15 +123,18 @@ export function createFriends(
   };
 
   /** Limits friend requests to the same person, also after a refusal. */
-  const mayAsk = createRateLimit(5, 24 * 3_600_000);
+  const mayAskAgain = createRateLimit(5, 24 * 3_600_000);
   /** Limits all friend requests of one person. */
-  const mayMeet = createRateLimit(100, 3_600_000);
+  const mayRequestFriend = createRateLimit(100, 3_600_000);
   /** Limits how often one person can bring another into new groups. */
-  const mayInvite = createRateLimit(20, 3_600_000);
-  /** Of all together whom somebody has never written to: accounts are made in no time. */
-  const mayStrangersInvite = createRateLimit(30, 3_600_000);
-  /** A party and another one, but no town. */
-  const mayGather = createRateLimit(1000, 3_600_000);
+  const mayInviteAgain = createRateLimit(20, 3_600_000);
+  /**
+   * Limits how often somebody is brought into new groups by people whom they have never written to, since accounts are
+   * made in no time.
+   */
+  const mayBeInvitedByStrangers = createRateLimit(30, 3_600_000);
+  /** Limits how many people one person brings into groups: enough for a large party, but not for a crowd. */
+  const mayInviteMore = createRateLimit(1000, 3_600_000);
   /** Lets `friend` greet `user` again. Only acts of `user` call it, or others could add and greet them all day. */
   const letGreetAgain = (user: string, friend: string) =>
     store.run('DELETE FROM im_greetings WHERE user = ? AND friend = ?', friend, user);
@@ -163,9 +166,9 @@ export function createFriends(
         profiles.privacyOf(user).whoCanInviteToGroup,
         isFriend(user, by) && isFriend(by, user),
       ) &&
-      mayInvite(by + user) &&
-      (views.hasWrittenTo(user, by) || mayStrangersInvite(user)) &&
-      mayGather(by),
+      mayInviteAgain(by + user) &&
+      (views.hasWrittenTo(user, by) || mayBeInvitedByStrangers(user)) &&
+      mayInviteMore(by),
 
     check: (user: string, others: readonly string[]): FriendCheck[] =>
       others.map((userID) => ({
@@ -195,7 +198,7 @@ export function createFriends(
         const isHere = accounts.byImUserId(target)?.status === 'active';
         if (!isHere || hasBlocked(target, user)) refuse('requestsClosed', CLOSED);
         const theirs = application(target, user);
-        if (!theirs && !mayMeet(user)) {
+        if (!theirs && !mayRequestFriend(user)) {
           refuse('tooOften', 'Too many friend requests. Try again later.');
         }
         // A request in return accepts the other's own.
@@ -204,7 +207,7 @@ export function createFriends(
           befriend(user, target, remark, theirs);
           return 'added';
         }
-        const isOpen = allowType !== TYPES.ALLOW_TYPE_DENY_ANY && mayAsk(user + target);
+        const isOpen = allowType !== TYPES.ALLOW_TYPE_DENY_ANY && mayAskAgain(user + target);
         if (!isOpen) refuse('requestsClosed', CLOSED);
         store.run(
           `INSERT INTO im_friend_applications (applicant, target, wording, remark, time)
