@@ -98,7 +98,7 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
   const rateLimits = createRateLimits();
   const { gate, deeds, store } = context;
   const { posts, comments } = discover;
-  const asking = (request: FastifyRequest, deed: keyof typeof rateLimits) => {
+  const requireAccountFor = (request: FastifyRequest, deed: keyof typeof rateLimits) => {
     const account =
       deed === 'like' ? gate.requireAccount(request) : gate.requireUnmutedAccount(request);
     if (!rateLimits[deed](account.imUserId)) throw tooOften();
@@ -152,7 +152,7 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
     });
   });
   api.post<OfThing>('/api/social/posts/:id/repost', (request) => {
-    const account = asking(request, 'post');
+    const account = requireAccountFor(request, 'post');
     const key = idempotencyKeySchema.parse(request.headers['idempotency-key']);
     const before = replayEarlierAnswer(account, key);
     if (before) return before;
@@ -186,7 +186,7 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
     ok({ viewCount: posts.countView(posts.find(gate.requireAccount(request), request.params.id)) }),
   );
   api.post<OfThing>('/api/social/posts/:id/like', (request) => {
-    const account = asking(request, 'like');
+    const account = requireAccountFor(request, 'like');
     const post = posts.find(account, request.params.id);
     // A like can be taken back also after a block.
     if (!post.isLiked) requireNotBlocked(discover, post.author, account);
@@ -203,7 +203,7 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
     return ok(comments.page(post, page, most));
   });
   api.post<OfThing>('/api/social/posts/:id/comments', (request) => {
-    const account = asking(request, 'comment');
+    const account = requireAccountFor(request, 'comment');
     const post = posts.find(account, request.params.id);
     const key = idempotencyKeySchema.parse(request.headers['idempotency-key']);
     const before = comments.findCommentByIdempotencyKey(account, key);

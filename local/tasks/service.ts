@@ -55,7 +55,7 @@ export const tasks: Service = {
     /**
      * Remembers the device of the app, whose id differs from the sign-in page's: nobody can invite themselves on it.
      */
-    const asking = (request: FastifyRequest) => {
+    const requireAccount = (request: FastifyRequest) => {
       const account = gate.requireAccount(request);
       const device = deviceOf(request);
       if (device && !gate.sessions.isKnownDevice(account, device))
@@ -65,7 +65,7 @@ export const tasks: Service = {
     const path = (rest: string) => `/api/task-center/${rest}`;
 
     const newbie = (request: FastifyRequest) => {
-      const account = asking(request);
+      const account = requireAccount(request);
       return {
         ...newbies.state(account),
         communityGuides: community.guides,
@@ -77,7 +77,7 @@ export const tasks: Service = {
       };
     };
     api.get(path('home'), (request) => {
-      const account = asking(request);
+      const account = requireAccount(request);
       // First, since it may find a task done, and add points to the balance.
       const begun = newbie(request);
       return ok({
@@ -89,30 +89,34 @@ export const tasks: Service = {
         newbie: begun,
       });
     });
-    api.get(path('interaction'), (request) => ok(social.state(asking(request), sourceOf(request))));
+    api.get(path('interaction'), (request) =>
+      ok(social.state(requireAccount(request), sourceOf(request))),
+    );
 
-    api.get(path('checkin'), (request) => ok(checkins.state(asking(request))));
-    api.post(path('checkin'), (request) => ok(checkins.checkIn(asking(request))));
+    api.get(path('checkin'), (request) => ok(checkins.state(requireAccount(request))));
+    api.post(path('checkin'), (request) => ok(checkins.checkIn(requireAccount(request))));
     api.get(path('checkin/calendar'), (request) => {
       const query = z.object({ month: month.optional() }).parse(request.query);
-      return ok(checkins.calendar(asking(request), query.month));
+      return ok(checkins.calendar(requireAccount(request), query.month));
     });
     api.post(path('checkin/makeup'), (request) => {
       const { date } = z.object({ date: day }).parse(request.body);
-      checkins.makeUp(asking(request), date);
-      return ok(checkins.state(asking(request)));
+      checkins.makeUp(requireAccount(request), date);
+      return ok(checkins.state(requireAccount(request)));
     });
-    api.get(path('checkin/multiplier'), (request) => ok(checkins.multiplier(asking(request))));
+    api.get(path('checkin/multiplier'), (request) =>
+      ok(checkins.multiplier(requireAccount(request))),
+    );
     api.post(path('checkin/multiplier'), (request) => {
       const { enabled } = z.object({ enabled: z.boolean() }).parse(request.body);
-      return ok(checkins.setMultiplier(asking(request), enabled));
+      return ok(checkins.setMultiplier(requireAccount(request), enabled));
     });
-    api.get(path('inventory'), (request) => ok({ items: cards.all(asking(request)) }));
+    api.get(path('inventory'), (request) => ok({ items: cards.all(requireAccount(request)) }));
 
     api.get(path('newbie'), (request) => ok(newbie(request)));
     api.post(path('newbie/items/follow_x/complete'), (request) => {
       followForm.parse(request.body);
-      const account = asking(request);
+      const account = requireAccount(request);
       if (!partners.hasX(account)) {
         throw new Refusal(400, ['Bind your X account first', '请先完成绑定 X 账号']);
       }
@@ -120,56 +124,66 @@ export const tasks: Service = {
       return ok(newbie(request));
     });
     api.post(path('newbie/claim'), (request) => {
-      newbies.claim(asking(request));
+      newbies.claim(requireAccount(request));
       return ok(newbie(request));
     });
     api.post(path('newbie/open'), (request) => {
-      const rewards = newbies.open(asking(request));
+      const rewards = newbies.open(requireAccount(request));
       return ok({ rewards, pointsAwarded: rewards.points, newbie: newbie(request) });
     });
 
     api.post('/api/auth/x/authorize', (request) => {
-      const state = partners.createXRequest(asking(request));
+      const state = partners.createXRequest(requireAccount(request));
       return ok({ authorizeUrl: `${settings.webOrigin}/x/authorize?state=${state}` });
     });
-    api.get('/api/auth/x/binding', (request) => ok({ bound: partners.hasX(asking(request)) }));
+    api.get('/api/auth/x/binding', (request) =>
+      ok({ bound: partners.hasX(requireAccount(request)) }),
+    );
     api.post(path('kaito/connect-code'), (request) =>
-      ok(partners.createKaitoCode(asking(request))),
+      ok(partners.createKaitoCode(requireAccount(request))),
     );
     api.get(path('kaito/link-status'), (request) =>
-      ok({ linked: partners.hasKaito(asking(request)) }),
+      ok({ linked: partners.hasKaito(requireAccount(request)) }),
     );
 
-    api.get(path('invite'), (request) => ok(invites.state(asking(request))));
+    api.get(path('invite'), (request) => ok(invites.state(requireAccount(request))));
     api.post(path('invite/bind'), (request) => {
       const { code, deviceFingerprint } = bindForm.parse(request.body);
       const device = deviceFingerprint || sourceOf(request);
-      return ok(invites.bind(asking(request), code, { device, address: request.ip }));
+      return ok(invites.bind(requireAccount(request), code, { device, address: request.ip }));
     });
     api.get(path('lottery/chances'), (request) =>
-      ok({ items: invites.draws(asking(request), pageQuery.parse(request.query)) }),
+      ok({ items: invites.draws(requireAccount(request), pageQuery.parse(request.query)) }),
     );
     api.post(path('lottery/draw'), (request) =>
-      ok(invites.draw(asking(request), idempotencyKeyOf(request))),
+      ok(invites.draw(requireAccount(request), idempotencyKeyOf(request))),
     );
 
-    api.get(path('points'), (request) => ok({ balance: points.balanceOf(asking(request)) }));
+    api.get(path('points'), (request) =>
+      ok({ balance: points.balanceOf(requireAccount(request)) }),
+    );
     api.get(path('points/ledger'), (request) => {
-      const rows = points.rows(asking(request), pageQuery.parse(request.query));
+      const rows = points.rows(requireAccount(request), pageQuery.parse(request.query));
       return ok({ items: rows.map((row) => points.describe(row, isChinese(request))) });
     });
-    api.get(path('rewards'), (request) => ok({ balances: tokens.balances(asking(request)) }));
+    api.get(path('rewards'), (request) =>
+      ok({ balances: tokens.balances(requireAccount(request)) }),
+    );
     api.get(path('rewards/ledger'), (request) =>
       ok({
-        items: tokens.rows(asking(request), pageQuery.parse(request.query), isChinese(request)),
+        items: tokens.rows(
+          requireAccount(request),
+          pageQuery.parse(request.query),
+          isChinese(request),
+        ),
       }),
     );
     api.post(path('exchange'), (request) => {
       const { points: amount } = exchangeForm.parse(request.body);
-      return ok(all.exchange(asking(request), amount, idempotencyKeyOf(request)));
+      return ok(all.exchange(requireAccount(request), amount, idempotencyKeyOf(request)));
     });
     api.get(path('exchange/orders'), (request) => {
-      const rows = points.rows(asking(request), pageQuery.parse(request.query), 'exchange');
+      const rows = points.rows(requireAccount(request), pageQuery.parse(request.query), 'exchange');
       const items = rows.map(({ id, delta, createdAt }) => ({
         id,
         pointsSpent: -delta,
@@ -181,7 +195,7 @@ export const tasks: Service = {
     });
 
     api.post('/user-api/points/v2/signin', (request) =>
-      ok({ claimed: all.visit(asking(request)) }),
+      ok({ claimed: all.visit(requireAccount(request)) }),
     );
   },
 };
