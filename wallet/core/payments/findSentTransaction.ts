@@ -6,7 +6,7 @@ import type { EvmTransaction } from '@/platform/wallets/evm';
 import { isSameAddress } from '@/wallet/core/activeWallet';
 import { withRpcFailover } from '@/wallet/core/transfer/rpcFailover';
 import { resolveChainRpcUrls } from '@/wallet/core/transfer/chainRpcUrls';
-import { loadEvm } from './sentNonces';
+import { loadEvm } from './loadEvm';
 
 interface Asked {
   from: string;

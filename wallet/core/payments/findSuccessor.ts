@@ -6,7 +6,7 @@ import { resolveChainRpcUrls } from '@/wallet/core/transfer/chainRpcUrls';
 import { findAmongNodes, withRpcFailover, type RpcCall } from '@/wallet/core/transfer/rpcFailover';
 import { findByNonce } from './findByNonce';
 import { findSentTransaction, paysTheSame } from './findSentTransaction';
-import { loadEvm } from './sentNonces';
+import { loadEvm } from './loadEvm';
 
 interface Sent {
   from: string;

@@ -1,4 +1,4 @@
-export const loadEvm = () => import('@/platform/wallets/evm');
+import { loadEvm } from './loadEvm';
 
 /** How long a node may leave out of its count a payment that another node has taken. */
 const SPREADS_WITHIN_MS = 60_000;
