@@ -9,10 +9,10 @@ const account = z.object({
   private_key: z.string(),
   token_uri: z.url(),
 });
-const permit = z.object({ access_token: z.string(), expires_in: z.number() });
+const tokenAnswer = z.object({ access_token: z.string(), expires_in: z.number() });
 
 const SCOPE = 'https://www.googleapis.com/auth/firebase.messaging';
-/** A permit ends a little early for us, so that none runs out on its way. */
+/** Access tokens are replaced a little early, so that none expires on its way. */
 const EARLY_S = 60;
 
 export type SendPush = (token: string, data: Record<string, string>) => Promise<'sent' | 'gone'>;
@@ -26,7 +26,7 @@ export function createFirebase(file: string): SendPush {
   } catch {
     throw new SettingError(`VORNA_FIREBASE_ACCOUNT must name a service account's file: ${file}`);
   }
-  const { project_id: project, client_email: email, private_key: key, token_uri: door } = own;
+  const { project_id: project, client_email: email, private_key: key, token_uri: tokenUrl } = own;
 
   let current = { token: '', endsAt: 0 };
   const authorize = async () => {
@@ -34,15 +34,15 @@ export function createFirebase(file: string): SendPush {
     const assertion = await new SignJWT({ scope: SCOPE })
       .setProtectedHeader({ alg: 'RS256' })
       .setIssuer(email)
-      .setAudience(door)
+      .setAudience(tokenUrl)
       .setIssuedAt()
       .setExpirationTime('1h')
       .sign(await importPKCS8(key, 'RS256'));
     const grant_type = 'urn:ietf:params:oauth:grant-type:jwt-bearer';
     const body = new URLSearchParams({ grant_type, assertion });
-    const answer = await fetch(door, { method: 'POST', body });
+    const answer = await fetch(tokenUrl, { method: 'POST', body });
     if (!answer.ok) throw new Error(`Firebase refuses the service account: ${answer.status}`);
-    const { access_token: token, expires_in: life } = permit.parse(await answer.json());
+    const { access_token: token, expires_in: life } = tokenAnswer.parse(await answer.json());
     current = { token, endsAt: Date.now() + (life - EARLY_S) * 1000 };
     return token;
   };
