@@ -25,7 +25,7 @@ import { outOfRange } from './notSupported';
 import { createLocalDevices } from './localDevices';
 import { createLocalEffects } from './localEffects';
 import { barrage, type Barrage } from './records';
-import { createSpeakerMonitor } from './speaking';
+import { createSpeakerMonitor } from './speakerMonitor';
 
 type Params = Record<string, unknown>;
 type Operation = (params: Params) => Promise<NativeLiveApiResponse | void>;
