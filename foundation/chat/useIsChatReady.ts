@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react';
-import { getIMChat, subscribeIMConnection } from '@/foundation/chat/chatClient';
+import { getIMChat, subscribeIMConnection } from './chatClient';
 
 const isReady = () => getIMChat()?.isReady() ?? false;
 

@@ -10,7 +10,7 @@ import {
   withAliases,
   readAs,
   text,
-} from '@/foundation/schemas/schemas';
+} from './schemas';
 
 const person = withAliases(
   { id: ['imUserId', 'userID'] },

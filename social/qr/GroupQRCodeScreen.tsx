@@ -3,7 +3,7 @@ import { useCallback, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
-import { buildVornaGroupQrPayload } from '@/social/qr/qrPayloadCodec';
+import { buildVornaGroupQrPayload } from './qrPayloadCodec';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';

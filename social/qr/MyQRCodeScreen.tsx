@@ -1,6 +1,6 @@
 import { StyleSheet, Text } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
-import { buildImUserProfileQrPayload } from '@/social/qr/qrPayloadCodec';
+import { buildImUserProfileQrPayload } from './qrPayloadCodec';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';

@@ -5,7 +5,7 @@ import {
   parseGroupIDFromScan,
   parseUserIDFromScan,
   type QrViewer,
-} from '@/social/qr/qrPayloadCodec';
+} from './qrPayloadCodec';
 
 export type ScanResult =
   { kind: 'address' | 'group' | 'user'; value: string } | { kind: 'nothing'; why: PlainTextKey };
