@@ -118,7 +118,7 @@ const cards = withAccount(createPendingRedpacketCards, (own) => own.close());
 
 TUIStore.watch(StoreName.CHAT, { messageList: () => cards()?.place() });
 
-/** After news of these red packets, or a time in which there may have been some. */
+/** Looks up the state of these waiting cards, or of all after a time without a connection. */
 export function refreshPendingRedpacketCards(redpacketIds?: readonly string[]): void {
   const isMeant = ({ redpacketId, isFailed }: PendingRedpacketCard) =>
     !isFailed && (redpacketIds?.includes(redpacketId) ?? true);
@@ -140,13 +140,16 @@ export const whenRedpacketDecided = (redpacketId: string): Promise<void> =>
     look();
   });
 
-/** Posted by the service. */
+/** Removes a waiting card, as when the service has posted its own. */
 export function removePendingRedpacketCard(redpacketId: string): void {
   const own = cards();
   if (own?.of(redpacketId)) own.change(redpacketId);
 }
 
-/** Deleted by the sender. The open chat may have handled the deletion first, and have added the card again. */
+/**
+ * Removes a card that the sender has deleted. The open chat may have handled the deletion first, and have added the
+ * card again.
+ */
 export function deletePendingRedpacketCard(redpacketId: string): void {
   if (!cards()?.of(redpacketId)) return;
   removePendingRedpacketCard(redpacketId);

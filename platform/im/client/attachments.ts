@@ -5,7 +5,7 @@ import type { IMMessage } from '@/platform/im/models/messages';
 import type { UploadFile } from './upload.types';
 
 const TRIES = 3;
-/** A file waits for a service that starts anew as long as words do. */
+/** How long an upload waits for a service that is restarting: as long as a text message. */
 const UNAVAILABLE_MS = 30_000;
 const PAUSE_MS = 3000;
 
@@ -16,11 +16,13 @@ export interface AttachmentPost {
   /** Base of the service's addresses. */
   api: string;
   authorization: string;
-  /** Resolves when the line stands again. */
+  /** Resolves once there is a connection again. */
   waitForLine(): Promise<unknown>;
 }
 
-/** Uploads a message's file, if it has one that is still only here, and puts the lasting addresses in. */
+/**
+ * Uploads the file that a message carries, unless that is done already, and puts its lasting address into the payload.
+ */
 export async function uploadAttachments(
   message: IMMessage,
   post: AttachmentPost,

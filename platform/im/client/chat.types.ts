@@ -55,12 +55,12 @@ export interface IMChatEvents {
   /** The groups that changed, complete. */
   [EVENT.GROUP_LIST_UPDATED]: { data: Group[] };
   [EVENT.GROUP_MEMBER_UPDATED]: { data: { groupID: string; userIDList: string[] } };
-  /** Mine. */
+  /** The signed-in user's own profile. */
   [EVENT.PROFILE_UPDATED]: { data: UserProfile[] };
   [EVENT.FRIEND_LIST_UPDATED]: { data: FriendRecord[] };
   [EVENT.FRIEND_APPLICATION_LIST_UPDATED]: { data: FriendApplicationList };
   [EVENT.BLACKLIST_UPDATED]: { data: string[] };
-  /** Away for too long to be told everything: what is in memory must be read again. */
+  /** This device was offline for too long to get every change: what is in memory must be read again. */
   [EVENT.HISTORY_GAP]: { name: string };
 }
 export type IMChatEvent = keyof IMChatEvents;
@@ -70,14 +70,14 @@ export interface FriendApplicationList {
   unreadCount: number;
 }
 
-/** Where a message goes, and what goes with it. */
+/** The receiver and the content of a new message. */
 export interface Draft<P> {
   /** A user id or a group id, without "C2C" or "GROUP". */
   to: string;
   conversationType: ConversationType;
   payload: P;
   cloudCustomData?: string;
-  /** Made up without one. */
+  /** Random when left out. */
   ID?: string;
 }
 
@@ -235,7 +235,7 @@ export interface IMChat {
     startSecond?: number,
     duration?: number,
   ): Promise<Answer>;
-  /** Where messages reach this device while the app is closed; "" for nowhere. Waits for a line. */
+  /** Sets the push address of this device; "" for none. Waits for a connection. */
   setPushToken(token: string): Promise<Answer>;
 
   /** At most 200 ids; unknown ones are left out of the answer. */
@@ -313,13 +313,13 @@ export interface IMChat {
     userID: string;
     muteTime: number;
   }): Promise<Answer>;
-  /** Mine without a `userID`. */
+  /** The user's own name in the group when `userID` is left out. */
   setGroupMemberNameCard(request: {
     groupID: string;
     userID?: string;
     nameCard: string;
   }): Promise<Answer>;
-  /** Of all groups that I look after. */
+  /** The open requests to all groups that the user owns or administers. */
   getGroupApplicationList(): Promise<Answer<{ applicationList: GroupApplication[] }>>;
   handleGroupApplication(request: {
     handleAction: 'Agree' | 'Reject';

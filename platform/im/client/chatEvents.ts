@@ -10,7 +10,7 @@ export function createChatEvents() {
       try {
         (listener as (event: typeof news) => void)(news);
       } catch (error) {
-        // The others must hear it all the same; the error still surfaces.
+        // The other listeners are still called. The error is thrown afterwards, so that it is reported.
         queueMicrotask(() => {
           throw error;
         });

@@ -72,7 +72,7 @@ export function createConnection(options: ConnectionOptions) {
       patience?: number,
     ): Promise<ServiceCalls[Name]['result']> {
       const isChange = !IDEMPOTENT_CALLS.has(name);
-      // Messages wait for a network; whoever changes something hears at once that there is none.
+      // Messages wait for a network; other changes fail soon without one.
       if (isChange && options.isOffline()) patience ??= socket.isSignedIn() ? OFFLINE_PATIENCE : 0;
       const result = await socket.call(name, request, { patience, isChange });
       return result as ServiceCalls[Name]['result'];

@@ -26,12 +26,12 @@ const conversationIDs = (groupID?: string, userIDList: readonly string[] = []) =
   ...userIDList.map((one) => toConversationID(one, false)),
 ];
 
-/** The list of chats, and how their messages reach people. */
+/** Calls about conversations and the notifications for them. */
 export function createConversationCalls({ call, events, news }: ChatConnection): ConversationCalls {
   const clear = async (name: 'clearHistory' | 'deleteConversation', conversationID: string) => {
     const newest = news.newestOf(conversationID);
     const deleted = await call(name, { conversationID, newest });
-    // Told already, unless the line broke right behind the call.
+    // The service sends this event, too, but not if the connection breaks right after the call.
     events.emit(EVENT.MESSAGE_DELETED, { data: { conversationID, ...deleted } });
     return done(undefined);
   };

@@ -28,12 +28,12 @@ export interface ClientEnvironment {
   onNetworkChange(listener: () => void): () => void;
 }
 
-/** Within one frame of the screen nobody sees two changes. */
+/** Events that come within one frame of the screen are handled together. */
 const FRAME = 16;
 
-/** Opens an account's line to the chat service; the chat object speaks for it until it is closed. */
+/** Connects an account to the chat service. Its chat object can be used until the session is closed. */
 export function createOpenChat(surroundings: ClientEnvironment): OpenChat {
-  // Tells this run of the app from the same account elsewhere.
+  // Distinguishes this run of the app from the same account on another device.
   const deviceID = `${Date.now().toString(36)}${Math.random().toString(36).slice(2)}`;
   return ({ SDKAppID, userID, userSig, guard }) => {
     const { api, im } = surroundings.address();

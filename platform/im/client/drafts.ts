@@ -8,7 +8,7 @@ import type { OutgoingMessage } from '@/platform/im/protocol';
 
 type Creators = Pick<IMChat, Extract<keyof IMChat, `create${string}Message`>>;
 
-/** Makes messages that are ready to be sent. Who sends them is read at that moment. */
+/** Creates messages that are ready to be sent, with the sender's name and picture at that moment. */
 export function createDrafts(userID: string, me: () => UserProfile | undefined): Creators {
   let count = 0;
 

@@ -3,7 +3,7 @@ import { done, withoutData, SEND_PATIENCE, type ChatConnection } from './chatCon
 
 type GroupCalls = Pick<IMChat, Extract<keyof IMChat, `${string}Group${string}`>>;
 
-/** Groups, their members, and those who want to join. */
+/** Calls about groups, their members and the requests to join. */
 export function createGroupCalls({ call }: ChatConnection): GroupCalls {
   return {
     getGroupList: async () => done({ groupList: await call('getGroups', null) }),

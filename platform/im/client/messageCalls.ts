@@ -17,7 +17,7 @@ type MessageCalls = Pick<
 interface Options {
   api: string;
   userSig: string;
-  /** Takes back what has not gone out yet. */
+  /** Keeps an unsent message from being sent later. */
   withdraw(message: IMMessage): void;
 }
 

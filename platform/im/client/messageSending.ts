@@ -13,7 +13,7 @@ interface SendingOptions {
   userSig: string;
   uploadFile: UploadFile;
   guard?: Omit<SendGuard, 'check'> & { check(message: IMMessage): Promise<unknown> };
-  /** Keeps a message from going out that nobody has taken yet. */
+  /** Removes a message that still waits for a connection. */
   withdraw(ID: string): void;
 }
 
@@ -22,7 +22,7 @@ function codeOf(error: unknown): number | string | undefined {
   return typeof code === 'number' || typeof code === 'string' ? code : undefined;
 }
 
-/** Sends messages with their files, and says how far each is. */
+/** Sends messages with their files, and reports the progress of each. */
 export function createMessageSending(
   { userID, call, events, news }: ChatConnection,
   { api, userSig, uploadFile, guard, withdraw }: SendingOptions,
@@ -68,14 +68,14 @@ export function createMessageSending(
     return done({ message });
   }
 
-  /** Every message goes out here, and nothing else says how its sending stands. */
+  /** Sends a message. Nothing else changes the sending status of messages. */
   const send = singleFlight(
     (message: IMMessage) => (guard ? guard.around(() => bring(message)) : bring(message)),
-    // A second try while the first is under way is the same message.
+    // A message that is on its way isn't sent a second time.
     (message) => message.ID,
   );
 
-  /** Of a message that has not gone: it must not go later, when the line is back. */
+  /** Gives up an unsent message, which must not be sent once there is a connection again. */
   const takeBack = (message: IMMessage) => {
     message.isDeleted = true;
     withdraw(message.ID);

@@ -23,7 +23,7 @@ type PeopleCalls = Pick<
   | 'removeFromBlacklist'
 >;
 
-/** Profiles, friends and those who are blocked. */
+/** Calls about profiles, friends and blocked people. */
 export function createPeopleCalls(
   { userID, call }: ChatConnection,
   onOwnProfile: (profile: UserProfile) => void,

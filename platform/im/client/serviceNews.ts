@@ -11,9 +11,12 @@ interface NewsOptions {
   onOwnProfile(profile: UserProfile): void;
 }
 
-/** Turns what the service tells into the app's records, and says it to those who listen. */
+/** Converts the events of the service into the app's records, and passes them on to the listeners. */
 export function createServiceNews({ userID, emit, onOwnProfile }: NewsOptions) {
-  /** Of each chat. Who clears or reads it all means what is here, however late the service hears of it. */
+  /**
+   * The newest message of each conversation that is known here. Clearing or reading a conversation means the messages
+   * up to it, however late the service gets the request.
+   */
   const newestKnown = new Map<string, number>();
   const know = (conversationID: string, sequence = 0) => {
     if (sequence > (newestKnown.get(conversationID) ?? 0)) {
@@ -38,7 +41,7 @@ export function createServiceNews({ userID, emit, onOwnProfile }: NewsOptions) {
     };
   };
 
-  // After a broken line the service may tell the last ones again.
+  // After a lost connection the service may send the last messages again.
   const toldUpTo = new Map<string, number>();
   const isNew = ({ conversationID, sequence, isRevoked }: IMMessage) => {
     if (sequence === undefined) return true;
@@ -50,7 +53,7 @@ export function createServiceNews({ userID, emit, onOwnProfile }: NewsOptions) {
   const hear = (events: ServiceEvent[]) => {
     let messages: IMMessage[] = [];
     let conversations = new Map<string, ServiceConversation>();
-    /** Says together what has come one by one. */
+    /** Passes on all messages and conversations that were collected. */
     const tell = () => {
       const news: IMMessage[] = [];
       const known: IMMessage[] = [];

@@ -3,7 +3,7 @@ import { ERROR_CODE } from '@/platform/im/constants';
 import type { UploadedFile } from '@/platform/im/protocol';
 
 const UNAVAILABLE = [408, 502, 503, 504];
-/** Said by the service itself they are refusals. */
+/** With an error text these are refusals by the service; without one they come from a proxy that can't reach it. */
 const UNAVAILABLE_WITHOUT_WORDS = [403, 404];
 
 function parse(body: string): object | undefined {

@@ -17,7 +17,7 @@ interface Services {
   groupService: OwnGroupService;
 }
 
-/** Brings what the chat object reports into the stores. */
+/** Updates the stores when the chat object reports something. */
 export function createChatEventHandlers(context: EngineContext, services: Services) {
   const { store, timelines, models, conversations } = context;
   const { chatService, conversationService, groupService } = services;
@@ -48,7 +48,7 @@ export function createChatEventHandlers(context: EngineContext, services: Servic
   };
 
   return {
-    /** Hears everything until the returned function ends it. */
+    /** Handles all events until the returned function is called. */
     follow(chat: IMChat): () => void {
       const ends: (() => void)[] = [];
       const hear = <E extends IMChatEvent>(event: E, tell: (news: IMChatEvents[E]) => void) => {

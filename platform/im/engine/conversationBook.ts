@@ -13,7 +13,7 @@ export function createConversationBook(
 ) {
   const byID = new Map<string, ChatConversation>();
   const drafts = new Map<string, string>();
-  // Seen on the screen, while the service still counts them as unread.
+  // Conversations that were read on screen, which the service must still be told.
   const toTell = new Set<string>();
   const currentID = () => store.getData(StoreName.CONV, 'currentConversationID');
 

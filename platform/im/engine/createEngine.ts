@@ -25,12 +25,12 @@ export interface ChatSession {
 }
 export type OpenChat = (credentials: EngineLogin) => ChatSession;
 
-/** A line that somebody else has opened has only its chat object here: they also close it. */
+/** For a chat object that the caller brings, and closes itself, there is only the object. */
 type Line = Pick<ChatSession, 'chat'> & Partial<ChatSession>;
 
 interface OwnSession extends EngineSession {
   line: Line;
-  /** Reads what is missing in the stores, when the line stands. */
+  /** Loads missing data into the stores, if there is a connection. */
   refresh(): Promise<void>;
   detach(): void;
 }
@@ -40,7 +40,7 @@ const isMuted = (conversation: Conversation) =>
 
 /** The device and the build, as far as the engine depends on them. */
 export interface EngineEnvironment {
-  /** Whether somebody looks at the screen: what arrives meanwhile in the open conversation is read. */
+  /** Whether the app is on screen: then new messages in the open conversation count as read. */
   isSomebodyHere(): boolean;
   onReturn(listener: () => void): void;
   /** The picture of a sticker. */
@@ -114,7 +114,11 @@ export function createEngine(openChat: OpenChat, surroundings: EngineEnvironment
   const conversationService = createConversationService(context, chatService, conversationModel);
   const groupService = createGroupService(context);
   const userService = createUserService(context);
-  const news = createChatEventHandlers(context, { chatService, conversationService, groupService });
+  const eventHandlers = createChatEventHandlers(context, {
+    chatService,
+    conversationService,
+    groupService,
+  });
 
   translate.subscribe(() => conversations.refresh());
   surroundings.onReturn(() => conversationService.readOpen());
@@ -125,7 +129,7 @@ export function createEngine(openChat: OpenChat, surroundings: EngineEnvironment
       if (!chat.isReady()) return;
       const isReadAnew = !isLoaded;
       try {
-        if (!isLoaded) await news.readAll(session);
+        if (!isLoaded) await eventHandlers.readAll(session);
         isLoaded = true;
         const conversationID = openID();
         const timeline = timelines.get(conversationID);
@@ -133,7 +137,7 @@ export function createEngine(openChat: OpenChat, surroundings: EngineEnvironment
           await chatService.align(conversationID);
         }
       } catch (error) {
-        // The line broke meanwhile: its return brings the next try.
+        // The connection broke meanwhile. Once it is back, this runs again.
         if (current === session) console.warn('[IM] lists not complete yet', error);
       }
     });
@@ -144,7 +148,7 @@ export function createEngine(openChat: OpenChat, surroundings: EngineEnvironment
       timelines.markGap(openID());
       void refresh();
     };
-    const unfollow = news.follow(chat);
+    const unfollow = eventHandlers.follow(chat);
     chat.on(EVENT.SDK_READY, onReady);
     chat.on(EVENT.HISTORY_GAP, onGap);
     const detach = () => {

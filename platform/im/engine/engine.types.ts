@@ -91,26 +91,28 @@ export interface EngineStore {
   unwatch<S extends EngineStoreName>(store: S, watchers: StoreWatchers<S>): void;
   /** A message of the open conversation, when it is loaded. */
   getMessageModel(messageID: string): ChatMessage | undefined;
-  /** Of a record that is in no list, such as a message inside a forwarded history. */
+  /** The model of a message that is in no list, such as one inside a forwarded history. */
   modelOf(message: IMMessage): ChatMessage;
   getConversationModel(conversationID: string): ChatConversation | undefined;
-  /** Of a record that the service has not listed, such as one that the device has kept. */
+  /** The model of a conversation that the service has not listed, such as one stored on the device. */
   conversationOf(conversation: Conversation): ChatConversation;
 }
 
-/** Into the open conversation unless it names another one. */
+/** A message to send. It goes to the open conversation unless `to` names another one. */
 export interface SendRequest<P> {
   payload: P;
   to?: string;
   conversationType?: ConversationType;
   cloudCustomData?: string;
-  /** For what may be written only once: the service keeps one message of each id. */
+  /** Set for messages that must not be sent twice: the service keeps one message of each id. */
   ID?: string;
   /** The message that this one answers; it is quoted in it. */
   answers?: IMMessage;
-  /** That message in one line, for whoever has not loaded it; the engine knows no cards. */
+  /**
+   * The answered message in one line, for readers who haven't loaded it. Cards need it, as the engine can't read them.
+   */
   answersAbstract?: string;
-  /** The message shows at once and goes out when this has resolved; a rejection takes it back. */
+  /** The message shows at once, and is sent when this has resolved. If it rejects, the message is removed. */
   after?: Promise<unknown>;
 }
 type Sent = Promise<Answer<{ message: IMMessage }>>;
@@ -225,7 +227,7 @@ export interface EngineLogin {
   SDKAppID: number;
   userID: string;
   userSig: string;
-  /** Asked about every message that goes out. */
+  /** Checks every outgoing message. */
   guard?: SendGuard;
   /** A chat object that is signed in already; the engine then works with this one. */
   chat?: IMChat;

@@ -15,10 +15,10 @@ const nameOf = (member: TipMember, t: Translate) =>
   member.nameCard || shownNick(member.nick, t) || member.userID;
 const sentence = (...words: string[]) => words.filter(Boolean).join(' ');
 
-/** In characters: the names that still leave room for what has happened. */
+/** How many characters of names leave room for the event itself. */
 const ROOM_FOR_NAMES = 44;
 
-/** Of a crowd only the first, and before them whoever reads it. */
+/** The names in a group event, beginning with "you" for the reader; of many people only the first ones. */
 function namesOf(members: readonly TipMember[], t: Translate, reader?: string): string {
   const others = members
     .filter(({ userID }) => userID !== reader)
@@ -95,7 +95,7 @@ export function messageAbstract(
   }
 }
 
-/** The last message of a conversation with its sender's name in front where that is a question. */
+/** The last message of a conversation in one line; in groups with its sender's name in front. */
 export function lastMessageLine(last: LastMessage, isGroup: boolean, me: string, t: Translate) {
   const isOwn = last.fromAccount === me;
   const sender = last.nameCard || shownNick(last.nick, t) || last.fromAccount;

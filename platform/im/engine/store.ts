@@ -65,7 +65,7 @@ export function createEngineStore(intake: StoreIntake): OwnEngineStore {
     try {
       watcher(value);
     } catch (error) {
-      // One broken screen must not keep the news from the others; the error still surfaces.
+      // The other watchers are still called. The error is thrown afterwards, so that it is reported.
       queueMicrotask(() => {
         throw error;
       });
