@@ -6,7 +6,7 @@ const call = (callId: string, what = '') => `/api/call/${encodeURIComponent(call
 const told = { failed: 'failure.call' } as const;
 
 const standing = z.object({ status: text });
-/** Where to meet. */
+/** The address of the call's room, and the token to join it. */
 const joinInfo = z.object({ wsUrl: text, token: text });
 export type LiveKitCallJoinInfo = z.infer<typeof joinInfo>;
 const joining = { read: joinInfo, ...told };

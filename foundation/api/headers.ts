@@ -43,12 +43,12 @@ export function mergeUserCenterHeaders(path: string, token?: string | null): Cli
   };
 }
 
-/** Paths that get the language alone, and nothing of the device. */
-const HEARS_LANGUAGE =
+/** Paths that get only the language header, and nothing about the device. */
+const LANGUAGE_ONLY =
   /^\/api\/(im|live|call|wallet|redpacket|ugc\/reports|user\/(?!vorna-id\/check))\b/;
 
 /** The client headers for a path of the core API. */
 export const headersFor = (path: string, token: string | null): ClientHeaders =>
-  HEARS_LANGUAGE.test(path)
+  LANGUAGE_ONLY.test(path)
     ? { ...bearer(token), 'X-App-Language': getAppLanguageHeader() }
     : mergeUserCenterHeaders(path, token);

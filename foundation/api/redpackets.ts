@@ -63,7 +63,7 @@ export interface RedpacketCreateRequest {
   chatType: RedpacketChat;
   coverText: string;
   decimals?: number;
-  /** Of an exclusive one: the numeric account id. */
+  /** The account number of the only person who may open it; set for exclusive red packets. */
   targetUserId?: string;
   targetUserNickname?: string;
 }
@@ -100,7 +100,7 @@ export async function createRedpacket(
 ): Promise<RedpacketCreateQuote> {
   const call = { ...readOptions(quote), incomplete: 'assets.redpacket.invalidQuote' } as const;
   const answer = await api.post('/api/redpacket/create', order, call).catch((error: unknown) => {
-    // The only problem with an order that has no code of its own, so its message tells.
+    // This refusal has no code of its own, so it is recognised by its message.
     const isUnserved = error instanceof ApiError && NO_RED_PACKETS_THERE.test(error.message);
     throw isUnserved ? apiError(400, 'assets.redpacket.errorGasNotConfigured') : error;
   });
@@ -145,7 +145,7 @@ const claimStatus = transformed(anyValue, (sent): RedpacketClaimStatus =>
 
 const share = inEitherCase({ status: claimStatus, amount: textOrNumber, symbol: textOrNumber });
 
-/** The share that I have taken out of it. */
+/** Claims the user's share, and returns it. */
 export const claimRedpacket = (redpacketId: string, from: string | undefined) =>
   api.post(redpacketPath(redpacketId, '/claim'), { from }, readOptions(share));
 
@@ -170,7 +170,7 @@ export const redpacket = inEitherCase(
     type,
     symbol: textOrNumber,
     totalAmount: textOrNumber,
-    /** Of an equal split, where the service says it. */
+    /** The amount of each share if all are equal; empty if the service doesn't send it. */
     perAmount: textOrNumber,
     createdAt: textOrNumber,
     count: wholeNumber,
@@ -190,7 +190,7 @@ export const redpacket = inEitherCase(
 );
 export type RedpacketDetailRecord = z.infer<typeof redpacket>;
 
-/** Of all red packets, and of one. */
+/** The query keys of all red packets, and of a single one. */
 export const redpacketsKey = ['redpacket'] as const;
 export const redpacketKey = (redpacketId: string) => [...redpacketsKey, redpacketId] as const;
 
@@ -230,7 +230,7 @@ const historyItem = transformed(
       status,
       symbol: textOrNumber,
       totalAmount: textOrNumber,
-      /** My share of a red packet that I have opened. */
+      /** The user's share, for red packets that they have opened. */
       amount: textOrNumber,
       createdAt: textOrNumber,
       chatType,

@@ -47,7 +47,7 @@ export interface UgcReportRequest {
 }
 
 export interface UgcReportResult {
-  /** Its number, as the user is told. */
+  /** The number of the report, which the user is shown. */
   id: string;
   /** A report of the same target is under review already. */
   deduped: boolean;
@@ -100,7 +100,7 @@ export async function createUgcReport(report: UgcReportRequest): Promise<UgcRepo
   }
   const call = { read: result, failed: 'chatMoreAlerts.reportFailed' } as const;
   const send = () => api.post('/api/ugc/reports', body, call);
-  // The service knows a second one again; to its writer it is the first.
+  // The service marks a repeated report as a duplicate; for its author it is still the first one.
   return confirmedChange(send, async () => ({ ...(await send()), deduped: false }));
 }
 

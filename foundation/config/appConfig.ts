@@ -99,7 +99,10 @@ function readSwitch(key: string, fallback: boolean): boolean {
 /** Pages for developers, such as the Gallery; the services of this machine can ask for them too. */
 export const hasDeveloperPages = (): boolean => __DEV__ || readSwitch('DEVELOPER_PAGES', false);
 
-/** Without one the assistant knows Vorna's help and nothing else, and promises no more. */
+/**
+ * Whether a model answers the assistant's questions. Without one it knows only Vorna's help, and the texts around it
+ * say so.
+ */
 export const hasAssistantModel = (): boolean => readSwitch('CHAT_API_HAS_MODEL', true);
 
 export function isLiveKitCallEnabled(): boolean {
@@ -112,6 +115,6 @@ export const isLiveKitLiveEnabled = () => readSwitch('LIVEKIT_LIVE_ENABLED', tru
 /** Whether viewers can send gifts in live rooms with seats. Gifts of others are shown either way. */
 export const isGiftFeatureEnabled = () => readSwitch('GIFT_FEATURE_ENABLED', false);
 
-// Entries that a build may hide.
+// Whether the buttons for voice calls and for NFTs are shown. A build that hides them changes this.
 export const isVoiceCallEntryVisible = () => true;
 export const isMyNftEntryVisible = () => true;

@@ -194,7 +194,7 @@ type ParamsOf<Name extends RouteName> = Routes[Name] extends { params: infer Par
 
 type AllParams = { [Name in RouteName]: ParamsOf<Name> };
 
-/** Opens without being given anything. */
+/** Routes that need no parameters. */
 export type PlainRouteName = {
   [Name in RouteName]: undefined extends AllParams[Name] ? Name : never;
 }[RouteName];

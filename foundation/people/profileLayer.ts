@@ -43,7 +43,7 @@ export const shownUserProfile = (): UserProfileTarget | null => userProfileTarge
 
 interface ChatSearchReturn {
   user: UserProfileTarget;
-  /** The chat lies below, and the way back leads under it. */
+  /** The search was opened from above a chat, to which the way back leads. */
   restoreUnderChat: boolean;
 }
 

@@ -4,7 +4,7 @@ import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { withAccount } from './perAccount';
 
 interface Unfinished {
-  /** Says that it may not have been done. */
+  /** The text that tells the user that the change may not have been made. */
   lost: PlainTextKey;
   end: Promise<unknown>;
 }

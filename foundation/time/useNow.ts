@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-/** The time in ms, anew every second while it `isRunning`. */
+/** The present time in ms, updated every second while `isRunning`. */
 export function useNow(isRunning = true): number {
   const [now, setNow] = useState(Date.now);
   useEffect(() => {

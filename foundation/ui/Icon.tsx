@@ -13,7 +13,7 @@ interface IconProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** Until then icons are empty. */
+/** Loads the font of the icons, which are empty until then. */
 export const loadIcons = () => Ionicons.loadFont();
 
 /** A picture beside a text or inside a labelled button; screen readers skip it. */

@@ -6,7 +6,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 /** Quicker changes show no spinner. */
 const PAUSE_MS = 300;
 
-/** Stands in a row whose change is still on its way; in the place of the row's arrow, if it has one. */
+/** A spinner for a row whose change is being saved, in place of the row's arrow if it has one. */
 export function RowWait({ children }: { children?: ReactNode }) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;

@@ -15,7 +15,7 @@ interface SliderProps {
   value: number;
   minimumValue?: number;
   maximumValue?: number;
-  /** The values lie so far apart; a twentieth of the whole when left out. */
+  /** The distance between two values; a twentieth of the range when left out. */
   step?: number;
   onValueChange(value: number): void;
   minimumTrackTintColor?: string;
@@ -33,7 +33,7 @@ const KEYS: Readonly<Record<string, number>> = {
   ArrowDown: -1,
 };
 
-/** How much of something there is: a finger on it sets it, as the arrow keys do. */
+/** A slider, which a finger or the arrow keys move. */
 export function Slider(props: SliderProps) {
   const { label, value, minimumValue = 0, maximumValue = 1, onValueChange, style } = props;
   const { v9 } = useAppTheme().theme;

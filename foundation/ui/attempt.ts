@@ -7,19 +7,19 @@ import { hideToast, showToast } from '@/foundation/ui/toasts/toasts';
 
 export type TellFailure = (error: unknown) => void;
 
-/** Said of a failure that has no words of its own; or a function that words them all. */
+/** The text for failures without one of their own, or a function that words every failure. */
 type Words = PlainTextKey | ((error: unknown) => string);
 
 const wordsOf = (error: unknown, words: Words) =>
   typeof words === 'function' ? words(error) : errorText(error, words);
 
-/** In passing. */
+/** Shows a failure in a toast. */
 export const toastFailure =
   (words: Words): TellFailure =>
   (error) =>
     showToast({ type: 'error', text1: wordsOf(error, words) });
 
-/** Stays until it has been read. */
+/** Shows a failure in an alert, which stays until the user closes it. */
 export const alertFailure =
   (words: Words): TellFailure =>
   (error) =>
@@ -46,7 +46,7 @@ export const explainFailure =
     showThemedAlert({ title: whom, message: [title, message].filter(Boolean).join('\n') });
   };
 
-/** The same in passing. */
+/** As `explainFailure`, but in a toast. `words` replaces the reason. */
 export const toastExplained =
   (failed: PlainTextKey, words?: Words): TellFailure =>
   (error) => {
@@ -77,7 +77,7 @@ export async function attempt<T>(
   }
 }
 
-/** As `attempt`, for work that gives nothing. */
+/** As `attempt`, for work without a result: returns whether it succeeded. */
 export const succeeds = async (
   work: () => Promise<unknown>,
   failure: PlainTextKey | TellFailure,

@@ -3,7 +3,7 @@ import type { PlainTextKey } from '@/foundation/i18n/texts';
 import { attempt, type TellFailure } from './attempt';
 
 export interface Action<A extends unknown[], T> {
-  /** Undefined when it failed, which has been said by then, or runs already. */
+  /** Runs the action. Undefined if it has failed, which the user was told, or if it is running already. */
   run(...given: A): Promise<T | undefined>;
   isRunning: boolean;
 }

@@ -14,7 +14,7 @@ export const dayAfter = (day: string, count = 1): string =>
 /** The moment at which a day begins. */
 export const startOf = (day: string): number => Date.parse(day) - SHANGHAI_MS;
 
-/** Days in a row since the beginning of time. */
+/** The number of a day, counted without gaps. */
 export const numberOf = (day: string): number => Date.parse(day) / DAY_MS;
 
 /** How many days in a row end with `last`; `days` run backwards. */

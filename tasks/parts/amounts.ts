@@ -14,7 +14,7 @@ export function formatTaskCenterAmount(value: string | null | undefined, digits 
   return sign === '-' && cut !== '0' ? `-${cut}` : cut;
 }
 
-/** The same with groups of three, as for everything that stands alone. */
+/** As `formatTaskCenterAmount`, with commas between groups of three digits. */
 export function formatBalance(value: string | number | null | undefined, digits = 2): string {
   const cut = formatTaskCenterAmount(typeof value === 'number' ? String(value) : value, digits);
   return cut.startsWith('-') ? `-${groupDigits(cut.slice(1))}` : groupDigits(cut);

@@ -35,7 +35,7 @@ export const appleLogin = (request: object) => signIn('/user-api/auth/apple/logi
 export const walletVerifyLogin = (signed: SignedWallet) =>
   signIn('/user-api/auth/wallet/verify', { chainType: 'evm', ...signed });
 
-/** Gives the text that the wallet has to sign: for nobody yet to sign in, for the account to bind it. */
+/** Requests the text that a wallet has to sign, to sign in or to be bound to the signed-in account. */
 export const walletRequestNonce = (
   walletAddress: string,
   purpose: 'login' | 'bind' = 'login',

@@ -21,7 +21,7 @@ export interface ChatStreamRequest {
   modelId: number;
   mode: 'simple' | 'deep';
   responseLanguage: 'zh' | 'en';
-  /** Of the edit that was prepared before. */
+  /** For an edited question: the `requestId` that `prepareChatMessageEdit` was called with. */
   requestId?: string;
   signal: AbortSignal;
   handlers: ChatStreamHandlers;
@@ -42,7 +42,10 @@ export function streamChatApi({ sessionId, signal, handlers, ...question }: Chat
   );
 }
 
-/** False where the service doesn't know the message: it is then sent as a new question. */
+/**
+ * Announces a changed question, which is sent next. False if the service doesn't know the message: it is then sent as a
+ * new question.
+ */
 export async function prepareChatMessageEdit(edit: {
   chatId: string;
   messageId: string;

@@ -61,7 +61,7 @@ export const liveOverQuery = (sessionId: string) =>
       const lives = await queryClient.fetchQuery(liveFeedQuery);
       return lives.length < MOST_LIVES && !lives.some((live) => live.sessionId === sessionId);
     },
-    // None begins again.
+    // A live that is over never begins again.
     staleTime: ({ state: { data: isOver } }) => (isOver ? Infinity : STATE_KNOWN_MS),
     refetchInterval: ({ state: { data: isOver } }) => (isOver ? false : STATE_KNOWN_MS),
   });

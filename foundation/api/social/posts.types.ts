@@ -6,7 +6,7 @@ export interface PostMedia {
   width?: number;
   height?: number;
   mime?: string;
-  /** Of the file. */
+  /** The size of the file. */
   bytes?: number;
 }
 

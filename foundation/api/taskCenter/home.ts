@@ -43,6 +43,7 @@ export const taskCenterHomeQuery = (locale: AppLocale) =>
       }),
     refetchInterval: ({ state }) => untilNextDeadline(state.data),
     refetchOnWindowFocus: 'always',
-    // The words are the server's: another language reads them again, behind the old ones.
+    // The server sends texts in the user's language. After a change of language, the old ones show until the new ones
+    // are loaded.
     placeholderData: keepPreviousData,
   });

@@ -19,7 +19,7 @@ const filterFields = ({ walletAddress, chainIds = [] }: TokenFilter) => ({
 const balances = z.object({ walletAddress: textOrNumber, tokens: listOf(tokenBalance) });
 export type WalletBalances = z.infer<typeof balances>;
 
-/** Of everything that is worth something, or nothing; `refresh` makes the server look at the chains again. */
+/** The balances of all tokens, worthless ones included; with `refresh` the server reads the chains again. */
 export const getTokenBalances = (filter: TokenFilter, refresh: boolean, signal?: AbortSignal) =>
   api.get('/api/wallet/tokens/balances', {
     query: { filterRisk: true, ...filterFields(filter), minValueUsd: 0, refresh: refresh || null },

@@ -67,7 +67,7 @@ export function withOwnKeys(transactions: readonly WalletTransaction[]): WalletT
 }
 
 export interface TransactionFilter {
-  /** The wallet whose past is shown. */
+  /** The address of the wallet whose payments are listed. */
   from?: string;
   chainId?: string;
   tokenAddress?: string;

@@ -1,4 +1,4 @@
 export const WALLET_FAILED = { failed: 'walletError.requestFailed' } as const;
 
-/** Of everything that is read of wallets: a payment makes all of it stale. */
+/** The query key of all wallet data, which every payment makes stale. */
 export const walletKey = ['wallet'] as const;

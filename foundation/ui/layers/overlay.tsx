@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { createStore, useStore } from '@/foundation/flow/store';
 
 interface OverlayProps {
-  /** Something in it can be pressed; touches beside that pass through, as they do everywhere else. */
+  /** Its buttons can be pressed. Touches beside them reach the page below. */
   takesTouches?: boolean;
   children: ReactNode;
 }

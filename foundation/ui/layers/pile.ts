@@ -1,12 +1,12 @@
 import { useEffect, useId } from 'react';
 import { createStore, useStore, type Store } from '@/foundation/flow/store';
 
-/** Things of one kind that can lie over each other, the newest last. */
+/** The open layers of one kind, such as all sheets, by id; the newest is last. */
 export type Pile = Store<readonly string[]>;
 
 export const createLayerPile = (): Pile => createStore<readonly string[]>([]);
 
-/** Puts the component on the pile while it `isThere`, and says whether it is the newest one. */
+/** Adds the component to the pile while it `isThere`. Returns whether it is the newest one. */
 export function useIsOnTop(pile: Pile, isThere = true): boolean {
   const own = useId();
   useEffect(() => {

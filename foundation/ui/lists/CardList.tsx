@@ -11,7 +11,7 @@ interface CardListProps<T> {
   rows: readonly T[];
   keyOf(row: NoInfer<T>): string;
   renderRow(row: NoInfer<T>): ReactElement;
-  /** Where another card begins: the line above it. */
+  /** The heading above this row, which then begins a new card. */
   titleBefore?(row: NoInfer<T>): string | undefined;
   header?: ReactElement;
   empty: ReactElement;

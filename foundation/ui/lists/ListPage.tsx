@@ -5,14 +5,14 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 
-/** The list says whether something of it lies under the title. */
+/** Called by the list of the page when it is scrolled away from its top, or back. */
 export const TellScrolled = createContext<(isScrolled: boolean) => void>(() => undefined);
 
 interface ListPageProps {
   title: string;
   /** At the right end of the title. */
   right?: ReactNode;
-  /** Among them a list, which scrolls by itself. */
+  /** Contains a list, which scrolls by itself. */
   children: ReactNode;
 }
 

@@ -18,7 +18,7 @@ import { Icon, type IconName } from '@/foundation/ui/Icon';
 const DRAWINGS = { chats, live, moments, notices, offline, people, search, wallet };
 
 interface EmptyStateProps {
-  /** For the pages of the whole room; smaller places take an icon. */
+  /** For whole pages; smaller places use `icon`. */
   drawing?: keyof typeof DRAWINGS;
   icon?: IconName;
   title: string;
@@ -57,7 +57,7 @@ export function EmptyState(props: EmptyStateProps) {
 /** Most waits are over before anybody needs to be told of them. */
 const SLOW_AFTER_MS = 200;
 
-/** Draws what tells of a wait, unless that is over so soon that it would only flash. */
+/** Shows a spinner or the like once a wait is long; in a short one it would only flash. */
 export function WhenSlow({ children }: { children: ReactNode }) {
   const [isSlow, setSlow] = useState(false);
   useEffect(() => {

@@ -16,9 +16,9 @@ export interface LoadedQuery<T> {
 
 interface LoadFailedProps {
   query: Pick<LoadedQuery<unknown>, 'error' | 'refetch'>;
-  /** Said of a failure that has no words of its own. */
+  /** The text for failures without one of their own. */
   failed: Phrase;
-  /** For a room that knows more of its failures than `errorText` does. */
+  /** Words the failure in place of `errorText`, for folders with error texts of their own. */
   wordsFor?: (error: unknown, failed: Phrase, locale: AppLocale) => string;
 }
 
@@ -47,11 +47,11 @@ export function LoadFailed({ query, failed, wordsFor = errorText }: LoadFailedPr
 
 interface LoadedProps<T> extends LoadFailedProps {
   query: LoadedQuery<T>;
-  /** Stands where there is nothing: null, or a list without entries. */
+  /** Shown for null, and for a list without entries. */
   empty?: ReactNode;
-  /** While the first answer is awaited; a spinner when left out. */
+  /** Shown until the first answer comes; a spinner when left out. */
   waiting?: ReactNode;
-  /** Left out where a list draws its rows itself and this stands in their place, as its `ListEmptyComponent`. */
+  /** Left out if a list draws the rows itself, and has this as its `ListEmptyComponent`. */
   children?: (data: NonNullable<T>) => ReactNode;
 }
 
