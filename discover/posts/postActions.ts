@@ -1,3 +1,4 @@
+import { confirmedChange } from '@/foundation/api/confirmedChange';
 import { hasAnswer } from '@/foundation/api/idempotentCall';
 import {
   deleteSocialPost,
@@ -29,7 +30,15 @@ export const toggleLike = singleFlight(
       if (isHere()) updateCachedPost(id, { likedByMe, likeCount });
       if (likedByMe !== isLiked) return;
     }
-    const { liked, likeCount, reward } = await toggleSocialLike(id).catch((error: unknown) => {
+    const { liked, likeCount, reward } = await confirmedChange(
+      () => toggleSocialLike(id),
+      async () => {
+        const { likedByMe, likeCount } = await fetchSocialPost(id);
+        return likedByMe === isLiked
+          ? undefined
+          : { liked: likedByMe, likeCount, reward: undefined };
+      },
+    ).catch((error: unknown) => {
       if (!hasAnswer(error)) unconfirmedLikes.add(id);
       throw error;
     });

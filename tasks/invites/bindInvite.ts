@@ -1,4 +1,5 @@
 import { ApiError } from '@/foundation/api/apiError';
+import { confirmedChange } from '@/foundation/api/confirmedChange';
 import { bindTaskCenterInvite, type InviteBindResult } from '@/foundation/api/taskCenter/invites';
 import { errorText } from '@/foundation/errors/errorText';
 import { phraseText, t, type PlainTextKey, type Translate } from '@/foundation/i18n/texts';
@@ -16,7 +17,9 @@ const TOASTS = { bound: 'success', boundBefore: 'info', refused: 'error' } as co
 
 /** Binds an invite code and shows the result; errors are left to the caller. */
 export async function bindInviteWithToast(code: string): Promise<InviteBindOutcome> {
-  const result = await bindTaskCenterInvite(code);
+  const bind = () => bindTaskCenterInvite(code);
+  // A code counts once, so after a lost answer the same call tells what became of it.
+  const result = await confirmedChange(bind, bind);
   const outcome = outcomeOf(result);
   showToast({ type: TOASTS[outcome], text1: resolveInviteBindResultText(result, t) });
   return outcome;

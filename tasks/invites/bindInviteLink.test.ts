@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { setAuth } from '@/foundation/session/sessionStore';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import {
@@ -34,25 +34,39 @@ beforeEach(async () => {
   await savePendingInviteDeepLink('vorna://invite?code=friend');
 });
 
+const noLine = () => Promise.reject(new TypeError('Failed to fetch'));
+const boundBefore = answer(200, { code: 0, data: { status: 'invalid', alreadyBound: true } });
+
 it.each([
-  ['bound', answer(200, { code: 0, data: { status: 'bound' } }), 'used', 'Invite code bound'],
-  ['refused', answer(200, { code: 0, data: { status: 'invalid' } }), 'dropped', 'This invite is'],
-  ['malformed', answer(400, { message: 'No such code' }), 'dropped', 'No such code'],
-  ['met by a failing server', answer(503, {}), 'kept', 'Failed to load'],
-  [
-    'sent without a network',
-    () => Promise.reject(new TypeError('Failed to fetch')),
-    'kept',
-    'No connection',
-  ],
-])('an invite that is %s', async (_name, respond, outcome, told) => {
+  ['bound', answer(200, { code: 0, data: { status: 'bound' } }), 'done', 'Invite code bound'],
+  ['refused', answer(200, { code: 0, data: { status: 'invalid' } }), 'pending', 'This invite is'],
+  ['malformed', answer(400, { message: 'No such code' }), 'pending', 'No such code'],
+])('an invite that is %s', async (_name, respond, state, told) => {
   server.mockImplementationOnce(respond);
   const user = signIn(true);
   await Promise.all([bindPendingInviteDeepLink(), bindPendingInviteDeepLink()]);
   expect(server).toHaveBeenCalledOnce();
-  expect(!!(await readPendingInviteDeepLink())).toBe(outcome === 'kept');
-  expect(await readInviteBindPromptState(user)).toBe(outcome === 'used' ? 'done' : 'pending');
+  expect(await readPendingInviteDeepLink()).toBeUndefined();
+  expect(await readInviteBindPromptState(user)).toBe(state);
   expect(vi.mocked(showToast).mock.calls[0]?.[0].text1).toContain(told);
+});
+
+it.each([
+  ['says so, once the code was bound all the same', boundBefore, 'done', 'You already bound'],
+  ['keeps the link, where nobody can tell', noLine, 'pending', 'may have worked'],
+])('an invite whose answer is lost %s', async (_name, next, state, told) => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  server.mockImplementation(next).mockImplementationOnce(noLine);
+  const user = signIn(true);
+  const ended = bindPendingInviteDeepLink();
+  await vi.runAllTimersAsync();
+  await ended;
+  expect(!!(await readPendingInviteDeepLink())).toBe(state === 'pending');
+  expect(await readInviteBindPromptState(user)).toBe(state);
+  expect(vi.mocked(showToast).mock.calls).toMatchObject([
+    [{ text1: expect.stringContaining(told) }],
+  ]);
 });
 
 it('asks nothing for somebody who has been here for long', async () => {

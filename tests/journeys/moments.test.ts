@@ -36,25 +36,26 @@ journey('a post is seen, answered, and its author hears of it', async ({ world }
 
   await pullDown(leo);
   await sees(leo, 'Fog over the harbour');
-  // A like whose answer was lost is not taken back by the next tap.
-  await leo.route('**/like', async (route) => {
-    await route.fetch();
-    await route.abort();
-  });
-  const heart = button(leo, /^Like,/);
-  await heart.click();
-  await sees(leo, 'Like failed');
-  await button(leo, 'OK').click();
-  await leo.unroute('**/like');
-  await heart.click();
-  await expect.poll(() => heart.getAttribute('aria-pressed')).toBe('true');
-  await leo.getByText('Fog over the harbour').filter({ visible: true }).first().click();
-  const answer = leo.getByRole('textbox').filter({ visible: true }).last();
-  await answer.fill('I can hear the horns');
   const unheard = async (route: Route) => {
     await route.fetch();
     await route.abort();
   };
+  const heart = button(leo, /^Like,/);
+  const isLiked = () => heart.getAttribute('aria-pressed');
+  await leo.route('**/like', unheard, { times: 2 });
+  await heart.click();
+  await expect.poll(isLiked).toBe('true');
+  // Where nobody can tell what became of a tap, the next one doesn't undo it.
+  await leo.route(/\/posts\/[^/]+$/, (route) => route.abort());
+  await heart.click();
+  await sees(leo, /may have worked/);
+  await button(leo, 'OK').click();
+  await leo.unroute(/\/posts\/[^/]+$/);
+  await heart.click();
+  await expect.poll(isLiked).toBe('false');
+  await leo.getByText('Fog over the harbour').filter({ visible: true }).first().click();
+  const answer = leo.getByRole('textbox').filter({ visible: true }).last();
+  await answer.fill('I can hear the horns');
   await leo.route('**/comments', unheard, { times: 1 });
   await answer.press('Enter');
   await sees(leo, /may have worked/);
