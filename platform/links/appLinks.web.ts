@@ -32,6 +32,8 @@ export function onAppLink(listener: (url: string) => void): () => void {
     listener(data);
   };
   channel.onmessage = hear;
+  // A link may have come while this page was loading.
+  channel.postMessage('listening');
   // From a wallet's window that is being closed.
   const hearWindow = (event: MessageEvent<unknown>) => {
     if (isTrusted(event.origin)) hear(event);

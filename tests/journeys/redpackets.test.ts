@@ -108,6 +108,22 @@ journey('paid once, whatever becomes of the page and of the report', async ({ wo
   await approve(wallet, 2);
   await sees(leo, 'And the popcorn');
 
+  // The app is just loading anew when its wallet returns: it goes on in its own window.
+  await openChat(maya, 'Leo Tanaka');
+  await fill(maya, { amount: '0.035', wish: 'And the tram' });
+  const returning = await askWallet(maya);
+  await approve(returning);
+  const isBack = returning.waitForURL('**/return.html*').then(() => maya.waitForTimeout(600));
+  await maya.route('**/*.js', (route) => isBack.then(() => route.continue()));
+  await Promise.all([
+    maya.reload(),
+    returning.waitForEvent('close'),
+    maya.waitForRequest('**/*.js').then(() => approve(returning)),
+  ]);
+  await maya.unroute('**/*.js');
+  await isAtTheTabs(maya);
+  await sees(leo, 'And the tram');
+
   // Left on the phone, and paid by the wallet all the same: it must not be sent again.
   await openChat(maya, 'Leo Tanaka');
   await fill(maya, { amount: '0.04', wish: 'And a drink' });
