@@ -5,8 +5,16 @@ export interface Block {
   number: Hex;
   hash: Hex;
   timestamp: Hex;
-  transactions: { hash: Hex; from: Address; to: Address | null; value: Hex; input: Hex }[];
+  transactions: {
+    hash: Hex;
+    from: Address;
+    nonce: Hex;
+    to: Address | null;
+    value: Hex;
+    input: Hex;
+  }[];
 }
+export type ChainTransaction = Block['transactions'][number];
 export interface Receipt {
   transactionHash: Hex;
   status: Hex;
@@ -28,6 +36,8 @@ export interface Transfer {
   status: 'success' | 'failed';
   /** In seconds. */
   time: number;
+  /** Of the transaction; null where an earlier version has not stored it. */
+  nonce: number | null;
 }
 
 export const NATIVE = 'native';
@@ -95,6 +105,11 @@ export const indexMigrations: Migration[] = [
       CREATE INDEX chain_nfts_of_owner ON chain_nfts (owner, chain, token);
     `,
   },
+  {
+    // A wallet that speeds up a payment sends it under another hash with the same nonce.
+    name: 'chain index: nonces',
+    sql: 'ALTER TABLE chain_transfers ADD COLUMN nonce INTEGER',
+  },
 ];
 
 const addressIn = (topic: Hex = '0x') => `0x${topic.slice(-40)}`;
@@ -147,7 +162,7 @@ function movementsIn(logs: Receipt['logs'], isKept: (token: string) => boolean):
 
 /** All movements of a transaction; of a failed one, those that it would have made. */
 function movementsOf(
-  { from, to, value, input }: Block['transactions'][number],
+  { from, to, value, input }: ChainTransaction,
   { status, logs }: Receipt,
   isKept: (token: string) => boolean,
 ): Movement[] {
@@ -247,8 +262,9 @@ export function createChainIndex(store: Store, isOwn: (token: string) => boolean
           const { token, sender, recipient, amount, isNft = false } = movement;
           store.run(
             `INSERT OR REPLACE INTO chain_transfers
-             (chain, hash, position, token, sender, recipient, amount, isNft, status, time, signer)
-             VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+             (chain, hash, position, token, sender, recipient, amount, isNft, status, time, signer,
+              nonce)
+             VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
             chain,
             transaction.hash,
             position,
@@ -260,6 +276,7 @@ export function createChainIndex(store: Store, isOwn: (token: string) => boolean
             isDone ? 'success' : 'failed',
             Number(block.timestamp),
             transaction.from,
+            Number(transaction.nonce),
           );
           if (!isDone || token === NATIVE) continue;
           if (isNft) {
@@ -283,6 +300,18 @@ export function createChainIndex(store: Store, isOwn: (token: string) => boolean
         'SELECT 1 AS found FROM chain_transfers WHERE chain = ? AND hash = ?',
         chain,
         hash,
+      ),
+
+    /** Whether a wallet has paid somebody with this nonce since a time, in seconds. */
+    hasPaid: (
+      { chain, token }: Place,
+      { sender, recipient, nonce }: Pick<Transfer, 'sender' | 'recipient' | 'nonce'>,
+      since: number,
+    ) =>
+      !!store.get(
+        `SELECT 1 AS found FROM chain_transfers WHERE sender = ?1 AND signer = ?1 AND chain = ? AND token = ?
+           AND time >= ? AND recipient = ? AND nonce = ?`,
+        ...[sender, chain, token, since, recipient, nonce],
       ),
 
     /** Newest first. */

@@ -24,6 +24,10 @@ export const redpacketMigrations: Migration[] = [
       CREATE INDEX redpacket_shares_by_claimer ON redpacket_shares (claimer, claimedAt);
     `,
   },
+  {
+    name: 'red packets: the nonce of their payment',
+    sql: 'ALTER TABLE redpackets ADD COLUMN fundNonce INTEGER',
+  },
 ];
 
 export interface Redpacket {
@@ -51,6 +55,8 @@ export interface Redpacket {
   /** "paying" from the report of its payment until the chain has made it. */
   status: 'created' | 'paying' | 'funded' | 'completed' | 'expired' | 'refunded' | 'failed';
   fundHash: string | null;
+  /** By which the payment is found if its wallet sends it again; null where the chain didn't know it when reported. */
+  fundNonce: number | null;
   createdAt: number;
   expiresAt: number;
 }

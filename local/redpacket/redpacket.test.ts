@@ -4,6 +4,7 @@ import {
   erc20Abi,
   keccak256,
   parseEther,
+  parseTransaction,
   parseUnits,
   type Hex,
 } from 'viem';
@@ -42,7 +43,13 @@ async function ask(who: Person, path: string, body?: object) {
   return { status: response.status, data, message };
 }
 
-async function sign(from: Person['wallet'], to: string | undefined, value: bigint, data?: Hex) {
+async function sign(
+  from: Person['wallet'],
+  to: string | undefined,
+  value: bigint,
+  data?: Hex,
+  more: { nonce?: number; gasPrice?: bigint } = {},
+) {
   const place = [from.address, 'pending'];
   return from.signTransaction({
     type: 'legacy',
@@ -53,6 +60,7 @@ async function sign(from: Person['wallet'], to: string | undefined, value: bigin
     to: to as Hex,
     value,
     data,
+    ...more,
   });
 }
 
@@ -227,6 +235,18 @@ it('takes a payment that was sent anew under another hash, once, and no other', 
   const { redpacketId: second } = await create();
   expect((await fund(keccak256('0x03'), second)).data.status).toBe('pending');
   expect((await fund(right, second)).status).toBe(409);
+});
+
+it('a red packet comes whose payment its wallet has sped up, though the app is closed and reports nothing', async () => {
+  const { platformAddress: pot, fundAmountWei, redpacketId } = await create();
+  harbor.hold(true);
+  const first = await sign(person(0).wallet, pot, BigInt(fundAmountWei));
+  await ask(person(0), `${redpacketId}/fund`, { txHash: await harbor.send(first) });
+  const dearer = { nonce: parseTransaction(first).nonce, gasPrice: 2n * GAS_PRICE };
+  await harbor.send(await sign(person(0).wallet, pot, BigInt(fundAmountWei), undefined, dearer));
+  harbor.hold(false);
+  const detail = async () => (await ask(person(0), redpacketId)).data.status;
+  await expect.poll(detail, { timeout: 5000 }).toBe('funded');
 });
 
 it('nobody takes the payment of another for a red packet of their own', async () => {

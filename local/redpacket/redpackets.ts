@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { parseUnits, type Hex } from 'viem';
 import type { Account } from '@/local/accounts/accounts';
 import { Refusal } from '@/local/api/answers';
-import { NATIVE, type Transfer } from '@/local/chain/chainIndex';
+import { NATIVE, type ChainTransaction, type Transfer } from '@/local/chain/chainIndex';
 import { CHAIN_IDS } from '@/local/chain/localChains';
 import { ChainError } from '@/local/chain/nodeProgram';
 import { faucet } from '@/local/chain/localChain';
@@ -35,7 +35,7 @@ export type Order = Pick<Redpacket, Given | Fixed> & { amount: string };
 
 /** Red packets from their quote to the last unit that is paid out. */
 export function createRedpackets(context: LocalContext) {
-  const { store, gate, chains, im, settings } = context;
+  const { store, accounts, gate, chains, im, settings } = context;
   const payouts = createPayouts(store, chains, settings.dataFolder);
   const announcer = createAnnouncements(context);
 
@@ -73,6 +73,7 @@ export function createRedpackets(context: LocalContext) {
       refund: null,
       status: 'created',
       fundHash: null,
+      fundNonce: null,
       createdAt: Date.now(),
       expiresAt: Date.now() + OPEN_MS,
     };
@@ -146,7 +147,7 @@ export function createRedpackets(context: LocalContext) {
     if (!hash) return refuse(400, 'A red packet needs its payment');
     const chain = (await chains.open()).get(packet.chain);
     // Hashes of payments are public: only one from the red packet's own payer counts.
-    const made = await chain?.request<{ from: string } | null>('eth_getTransactionByHash', [hash]);
+    const made = await chain?.request<ChainTransaction | null>('eth_getTransactionByHash', [hash]);
     if (made && made.from.toLowerCase() !== packet.payer) {
       refuse(422, 'This transaction does not pay for the red packet');
     }
@@ -184,7 +185,10 @@ export function createRedpackets(context: LocalContext) {
           '你有多笔付款仍在处理中，请稍后再试',
         ]);
       }
-      store.run("UPDATE redpackets SET fundHash = ?, status = 'paying' WHERE id = ?", hash, id);
+      store.run(
+        "UPDATE redpackets SET fundHash = ?, fundNonce = ?, status = 'paying' WHERE id = ?",
+        ...[hash, made ? Number(made.nonce) : null, id],
+      );
     });
     if (signedTx && chain && !chain.knows(hash)) {
       await chain.send(signedTx).catch((error: unknown) => {
@@ -298,14 +302,36 @@ export function createRedpackets(context: LocalContext) {
   }
   let looking = arrivals();
 
+  /**
+   * Counts a payment for the red packet whose reported one it has replaced, as when a wallet speeds it up. Only the app
+   * could report it again, and may be closed. False where it is no such payment.
+   */
+  async function takeReplacement({ chain, hash, sender, nonce }: Transfer): Promise<boolean> {
+    const replaced = store.get<Redpacket>(
+      `SELECT * FROM redpackets WHERE status = 'paying' AND payer = ? AND chain = ? AND fundNonce = ?`,
+      ...[sender, chain, nonce],
+    );
+    const creator = replaced && accounts.byId(replaced.creator);
+    if (!creator) return false;
+    try {
+      await fund(creator, replaced.id, undefined, hash as Hex);
+      return true;
+    } catch (error) {
+      if (error instanceof Refusal) return false;
+      throw error;
+    }
+  }
+
   /** Returns a payment that belongs to no red packet: it was never reported, or it was wrong. */
-  function returnStray({ chain, hash, token, sender, amount, time }: Transfer) {
+  async function returnStray(payment: Transfer) {
+    const { chain, hash, token, sender, amount, time } = payment;
     const reference = `return ${hash}`;
     if (sender === faucet.address.toLowerCase() || payouts.has(reference)) return;
     const owner = store.get<Redpacket>(
       'SELECT * FROM redpackets WHERE chain = ? AND fundHash = ? AND payer = ?',
       ...[chain, hash, sender],
     );
+    if (!owner && (await takeReplacement(payment))) return;
     const isLost = owner
       ? owner.status === 'failed'
       : time < Math.floor(Date.now() / 1000) - UNREPORTED_S;
@@ -314,7 +340,7 @@ export function createRedpackets(context: LocalContext) {
     payouts.add({ reference, chain, token, recipient: sender, amount: String(rest) });
   }
   /** Returns such payments for a few milliseconds at a time, since anybody may pay us all day. */
-  function returnStrays() {
+  async function returnStrays() {
     const ends = performance.now() + LOOK_MS;
     for (;;) {
       const { value, done } = looking.next();
@@ -322,7 +348,7 @@ export function createRedpackets(context: LocalContext) {
         looking = arrivals();
         return;
       }
-      returnStray(value);
+      await returnStray(value);
       if (performance.now() > ends) return;
     }
   }
@@ -366,7 +392,7 @@ export function createRedpackets(context: LocalContext) {
       );
       for (const { id } of decided) checkFunding(id);
       for (const { id } of due('funded', now)) expireRedpacket(id);
-      returnStrays();
+      await returnStrays();
       for (const reference of payouts.open()) await payouts.settle(reference);
       for (const { id } of due('expired', Number.MAX_SAFE_INTEGER)) {
         if (!payouts.stateOf(`refund ${id}`).isPaid) continue;

@@ -41,6 +41,10 @@ export const historyMigrations: Migration[] = [
     sql: `UPDATE chain_transfers SET signer = sender
           WHERE (sender, chain, hash) IN (SELECT sender, chain, hash FROM wallet_reports)`,
   },
+  {
+    name: 'wallet reports: nonces',
+    sql: 'ALTER TABLE wallet_reports ADD COLUMN nonce INTEGER',
+  },
 ];
 
 interface Report {
@@ -53,7 +57,12 @@ interface Report {
   amount: string;
   symbol: string;
   time: number;
+  /** Null where the chain didn't know the payment when it was reported. */
+  nonce: number | null;
 }
+
+/** Of a report and the block of its payment, in seconds. */
+const TIMES_DIFFER_S = 60;
 
 const cursorForm = z.tuple([z.coerce.number(), z.coerce.number()]);
 const writeCursor = ({ time, id }: Transfer) => `${time}.${id}`;
@@ -79,6 +88,10 @@ export function createHistory(
 ) {
   const shownTime = (seconds: number) => new Date(seconds * 1000).toISOString();
 
+  /** Whether its wallet has sent the payment anew, which then stands in the history by itself. */
+  const isReplaced = (report: Report) =>
+    index.hasPaid(report, report, report.time - TIMES_DIFFER_S);
+
   /** Reported payments of a page's span of time that are not on the chain yet, and may never be. */
   const onTheirWay = ({ owner, chain, token }: HistoryQuestion, since: number, before: number) =>
     store
@@ -92,7 +105,7 @@ export function createHistory(
         since,
         before,
       )
-      .filter((report) => !index.has(report.chain, report.hash))
+      .filter((report) => !index.has(report.chain, report.hash) && !isReplaced(report))
       .map((report) => ({
         chainId: String(report.chain),
         txHash: report.hash,
@@ -172,7 +185,7 @@ export function createHistory(
 
     note(report: Omit<Report, 'time'>) {
       store.run(
-        'INSERT OR IGNORE INTO wallet_reports VALUES (?, ?, ?, ?, ?, ?, ?, ?)',
+        'INSERT OR IGNORE INTO wallet_reports VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)',
         report.chain,
         report.hash.toLowerCase() as Hex,
         report.sender.toLowerCase(),
@@ -181,6 +194,7 @@ export function createHistory(
         report.amount,
         report.symbol,
         Math.floor(Date.now() / 1000),
+        report.nonce,
       );
     },
   };

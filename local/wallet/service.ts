@@ -4,7 +4,7 @@ import { getAddress, isAddress } from 'viem';
 import { z } from 'zod';
 import { ok, Refusal } from '@/local/api/answers';
 import { createRateLimit } from '@/local/api/rateLimit';
-import { NATIVE } from '@/local/chain/chainIndex';
+import { NATIVE, type ChainTransaction } from '@/local/chain/chainIndex';
 import { contracts } from '@/local/chain/contracts';
 import type { Chains } from '@/local/chain/localChains';
 import { endpointsOf } from '@/local/chain/rpcEndpoints';
@@ -221,6 +221,8 @@ export const wallet: Service = {
       const chain = chainOf(await openChains(), report.chainId);
       const { txHash: hash, fromAddress: sender, toAddress: recipient } = report;
       const { amount, symbol, tokenAddress } = report;
+      const made = await chain.request<ChainTransaction | null>('eth_getTransactionByHash', [hash]);
+      const isTheirs = made?.from.toLowerCase() === sender.toLowerCase();
       history.note({
         chain: chain.id,
         hash,
@@ -229,6 +231,7 @@ export const wallet: Service = {
         token: tokenAddress,
         amount,
         symbol,
+        nonce: made && isTheirs ? Number(made.nonce) : null,
       });
       const { replacedTxHash: former } = report;
       if (former) await chain.settled();

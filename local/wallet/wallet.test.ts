@@ -6,6 +6,7 @@ import {
   getContractAddress,
   parseAbi,
   parseEther,
+  parseTransaction,
   parseUnits,
   toHex,
   type Hex,
@@ -44,7 +45,13 @@ async function ask(path: string, method = 'GET', body?: object, bearer = token) 
   return { status: response.status, ...answer };
 }
 
-async function transfer(from: PrivateKeyAccount, to: string, amount: bigint, contract?: Hex) {
+async function transfer(
+  from: PrivateKeyAccount,
+  to: string,
+  amount: bigint,
+  contract?: Hex,
+  more: { nonce?: number; gasPrice?: bigint } = {},
+) {
   const args = [to as Hex, amount] as const;
   const data = contract && encodeFunctionData({ abi: contractAbi, functionName: 'transfer', args });
   const place = [from.address, 'pending'];
@@ -57,6 +64,7 @@ async function transfer(from: PrivateKeyAccount, to: string, amount: bigint, con
     to: contract ?? (to as Hex),
     value: contract ? 0n : amount,
     data,
+    ...more,
   });
   const hash = await harbor().send(raw);
   await harbor().settled();
@@ -188,6 +196,21 @@ describe('the wallet index', () => {
       return items.some(({ txHash }) => txHash === former);
     };
     expect([await reported('0.019'), await reported('0.02')]).toEqual([true, false]);
+  });
+
+  it('shows a payment that its wallet has sped up once, before the app has reported that', async () => {
+    harbor().hold(true);
+    const wei = parseEther('0.03');
+    const { hash, raw } = await transfer(ada, ben.address, wei);
+    const names = { from: ada.address, fromAddress: ada.address, toAddress: ben.address };
+    const payment = { ...names, chainId: `${HARBOR}`, amount: '0.03', symbol: 'HBR' };
+    await ask('transactions/ingest', 'POST', { ...payment, txHash: hash });
+    const dearer = { nonce: parseTransaction(raw).nonce, gasPrice: 2n * GAS_PRICE };
+    const anew = await transfer(ada, ben.address, wei, undefined, dearer);
+    harbor().hold(false);
+    await harbor().settled();
+    const { items } = (await ask('transactions')).data as { items: { amount: string }[] };
+    expect(items.filter(({ amount }) => amount === '0.03')).toMatchObject([{ txHash: anew.hash }]);
   });
 
   it('hides, shows and imports tokens, with what their contracts say of themselves', async () => {
