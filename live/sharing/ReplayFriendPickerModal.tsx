@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, FlatList, StyleSheet, View } from 'react-native';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { useIsChatReady } from '@/foundation/chat/useIsChatReady';
 import { useTexts, type Translate } from '@/foundation/i18n/texts';
@@ -60,26 +60,27 @@ function Friends({ sending, onPick }: ReplayFriendPickerModalProps) {
         value={keyword}
         onChangeText={setKeyword}
       />
-      <ScrollView keyboardShouldPersistTaps="handled" style={styles.list}>
-        {found.map((friend) => (
+      <FlatList
+        data={found}
+        extraData={sending}
+        keyExtractor={({ userID }) => userID}
+        keyboardShouldPersistTaps="handled"
+        style={styles.list}
+        renderItem={({ item }) => (
           <UserRow
-            key={friend.userID}
-            user={{
-              userID: friend.userID,
-              name: nameOf(friend, t),
-              avatar: friend.profile.avatar,
-            }}
+            user={{ userID: item.userID, name: nameOf(item, t), avatar: item.profile.avatar }}
             disabled={sending}
-            onPress={() => onPick(friend)}
+            onPress={() => onPick(item)}
           />
-        ))}
-        {found.length === 0 &&
-          (isReady || wanted ? (
+        )}
+        ListEmptyComponent={
+          isReady || wanted ? (
             <EmptyState icon="people-outline" title={t('live.replay.friendEmpty')} />
           ) : (
             <Awaited />
-          ))}
-      </ScrollView>
+          )
+        }
+      />
     </>
   );
 }
