@@ -135,3 +135,5 @@ export function createPayouts(store: Store, chains: LocalChains, dataFolder: str
         .map(({ reference }) => reference),
   };
 }
+
+export type Payouts = ReturnType<typeof createPayouts>;

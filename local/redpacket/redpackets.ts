@@ -3,21 +3,17 @@ import { parseUnits, type Hex } from 'viem';
 import type { Account } from '@/local/accounts/accounts';
 import { Refusal } from '@/local/api/answers';
 import { NATIVE, type ChainTransaction, type Transfer } from '@/local/chain/chainIndex';
-import { CHAIN_IDS } from '@/local/chain/localChains';
 import { ChainError } from '@/local/chain/nodeProgram';
-import { faucet } from '@/local/chain/localChain';
 import { COIN_PAYMENT_FEE } from '@/local/chain/payer';
 import type { LocalContext } from '@/local/service';
 import { createAnnouncements } from './announcements';
-import { ACCEPTED, verifyPayment, requirePayment } from './payments';
+import { verifyPayment, requirePayment } from './payments';
 import { createPayouts } from './payouts';
 import { claimIdOf, type Redpacket, type Share } from './records';
 import { splitByLuck, splitEvenly } from './shares';
+import { createStrayPayments } from './strayPayments';
 
 const OPEN_MS = 24 * 3_600_000;
-/** Payments that nobody reports within this time are returned. */
-const UNREPORTED_S = 3600;
-const LOOK_MS = 5;
 /** Red packets of one giver whose payments the network doesn't know yet: each is looked after until it does. */
 const MOST_PAYING = 30;
 
@@ -286,22 +282,6 @@ export function createRedpackets(context: LocalContext) {
     });
   }
 
-  /** Time of the last look, in seconds. The first one takes in everything: the services may have been off for long. */
-  let lastLook = 0;
-
-  /** Payments to our wallets in all accepted tokens, since a while before the last look. */
-  function* arrivals(): Generator<Transfer> {
-    const now = Math.floor(Date.now() / 1000);
-    for (const chain of CHAIN_IDS) {
-      for (const token of ACCEPTED) {
-        const pot = payouts.addressFor(token);
-        yield* chains.index.paymentsTo(pot, { chain, token }, lastLook - 2 * UNREPORTED_S);
-      }
-    }
-    lastLook = now;
-  }
-  let looking = arrivals();
-
   /**
    * Counts a payment for the red packet whose reported one it has replaced, as when a wallet speeds it up. Only the app
    * could report it again, and may be closed. False where it is no such payment.
@@ -322,36 +302,7 @@ export function createRedpackets(context: LocalContext) {
     }
   }
 
-  /** Returns a payment that belongs to no red packet: it was never reported, or it was wrong. */
-  async function returnStray(payment: Transfer) {
-    const { chain, hash, token, sender, amount, time } = payment;
-    const reference = `return ${hash}`;
-    if (sender === faucet.address.toLowerCase() || payouts.has(reference)) return;
-    const owner = store.get<Redpacket>(
-      'SELECT * FROM redpackets WHERE chain = ? AND fundHash = ? AND payer = ?',
-      ...[chain, hash, sender],
-    );
-    if (!owner && (await takeReplacement(payment))) return;
-    const isLost = owner
-      ? owner.status === 'failed'
-      : time < Math.floor(Date.now() / 1000) - UNREPORTED_S;
-    const rest = BigInt(amount) - (token === NATIVE ? COIN_PAYMENT_FEE : 0n);
-    if (!isLost || rest <= 0n) return;
-    payouts.add({ reference, chain, token, recipient: sender, amount: String(rest) });
-  }
-  /** Returns such payments for a few milliseconds at a time, since anybody may pay us all day. */
-  async function returnStrays() {
-    const ends = performance.now() + LOOK_MS;
-    for (;;) {
-      const { value, done } = looking.next();
-      if (done) {
-        looking = arrivals();
-        return;
-      }
-      await returnStray(value);
-      if (performance.now() > ends) return;
-    }
-  }
+  const strays = createStrayPayments(context, payouts, takeReplacement);
 
   return {
     create,
@@ -392,7 +343,7 @@ export function createRedpackets(context: LocalContext) {
       );
       for (const { id } of decided) checkFunding(id);
       for (const { id } of due('funded', now)) expireRedpacket(id);
-      await returnStrays();
+      await strays.returnSome();
       for (const reference of payouts.open()) await payouts.settle(reference);
       for (const { id } of due('expired', Number.MAX_SAFE_INTEGER)) {
         if (!payouts.stateOf(`refund ${id}`).isPaid) continue;
