@@ -5,8 +5,9 @@ import type { FriendRecord, FriendCheck } from '@/platform/im/models/people';
 import type { ServiceCalls } from '@/platform/im/protocol';
 import type { ServiceContext } from '@/local/im/serviceContext';
 import { refuse } from '@/local/im/imError';
+import { createBlocks } from './blocks';
+import { createInvitationRule } from './groupInvitations';
 import type { PersonalLists } from './personalLists';
-import { admits } from './privacy';
 import type { Profiles } from './profiles';
 import type { Views } from '@/local/im/messages/views';
 
@@ -31,16 +32,16 @@ function relation(isMine: boolean, isTheirs: boolean): FriendRelation {
 
 /** Friendships, friend requests and blocked people. */
 export function createFriends(
-  { store, journal }: ServiceContext,
+  ground: ServiceContext,
   accounts: Accounts,
   lists: PersonalLists,
   profiles: Profiles,
   views: Views,
 ) {
+  const { store, journal } = ground;
   const isFriend = (user: string, friend: string) =>
     !!store.get('SELECT 1 AS found FROM im_friends WHERE user = ? AND friend = ?', user, friend);
-  const hasBlocked = (user: string, other: string) =>
-    !!store.get('SELECT 1 AS found FROM im_blocked WHERE user = ? AND blocked = ?', user, other);
+  const areFriends = (a: string, b: string) => isFriend(a, b) && isFriend(b, a);
 
   const friendsOf = (user: string): FriendRecord[] =>
     store
@@ -69,17 +70,14 @@ export function createFriends(
       unreadCount: rows.filter(({ target, isRead }) => target === user && !isRead).length,
     };
   };
-  const blockedBy = (user: string) =>
-    store
-      .all<{ blocked: string }>('SELECT blocked FROM im_blocked WHERE user = ?', user)
-      .map(({ blocked }) => blocked);
 
   lists.define('friends', (user) => ({ type: 'friends', friends: friendsOf(user) }));
   lists.define('applications', (user) => ({
     type: 'friendApplications',
     applications: applicationsOf(user),
   }));
-  lists.define('blocked', (user) => ({ type: 'blocked', userIDList: blockedBy(user) }));
+  const blocks = createBlocks(ground, lists, profiles);
+  const { hasBlocked } = blocks;
 
   // A new name or picture shows at once wherever friends see it.
   accounts.onChanged(({ imUserId }) =>
@@ -126,23 +124,14 @@ export function createFriends(
   const mayAskAgain = createRateLimit(5, 24 * 3_600_000);
   /** Limits all friend requests of one person. */
   const mayRequestFriend = createRateLimit(100, 3_600_000);
-  /** Limits how often one person can bring another into new groups. */
-  const mayInviteAgain = createRateLimit(20, 3_600_000);
-  /**
-   * Limits how often somebody is brought into new groups by people whom they have never written to, since accounts are
-   * made in no time.
-   */
-  const mayBeInvitedByStrangers = createRateLimit(30, 3_600_000);
-  /** Limits how many people one person brings into groups: enough for a large party, but not for a crowd. */
-  const mayInviteMore = createRateLimit(1000, 3_600_000);
   /** Lets `friend` greet `user` again. Only acts of `user` call it, or others could add and greet them all day. */
   const letGreetAgain = (user: string, friend: string) =>
     store.run('DELETE FROM im_greetings WHERE user = ? AND friend = ?', friend, user);
 
   return {
+    ...blocks,
     isFriend,
-    areFriends: (a: string, b: string) => isFriend(a, b) && isFriend(b, a),
-    hasBlocked,
+    areFriends,
     /** Whether `user` has added, accepted or written to `other`: anybody can make themselves a friend unasked. */
     hasChosen: (user: string, other: string) =>
       !!store.get(
@@ -151,7 +140,6 @@ export function createFriends(
       ) || views.hasWrittenTo(user, other),
     friendsOf,
     applicationsOf,
-    blockedBy,
     remarkOf: (user: string, friend: string) =>
       store.get<{ remark: string }>(
         'SELECT remark FROM im_friends WHERE user = ? AND friend = ?',
@@ -160,15 +148,7 @@ export function createFriends(
       )?.remark ?? '',
 
     /** Whether somebody may be brought into groups by this person. */
-    letsBeInvited: (user: string, by: string) =>
-      !hasBlocked(user, by) &&
-      admits(
-        profiles.privacyOf(user).whoCanInviteToGroup,
-        isFriend(user, by) && isFriend(by, user),
-      ) &&
-      mayInviteAgain(by + user) &&
-      (views.hasWrittenTo(user, by) || mayBeInvitedByStrangers(user)) &&
-      mayInviteMore(by),
+    letsBeInvited: createInvitationRule({ areFriends, hasBlocked }, profiles, views),
 
     check: (user: string, others: readonly string[]): FriendCheck[] =>
       others.map((userID) => ({
@@ -189,7 +169,7 @@ export function createFriends(
       return journal.change(() => {
         const { allowType } = profiles.requireProfile(target);
         if (target === user) refuse('badRequest', 'Nobody can be a friend of themselves');
-        if (isFriend(user, target) && isFriend(target, user)) {
+        if (areFriends(user, target)) {
           const wish = 'UPDATE im_friends SET isOwnWish = 1 WHERE user = ? AND friend = ?';
           store.run(wish, user, target);
           return 'alreadyFriends';
@@ -312,27 +292,6 @@ export function createFriends(
           lists.changed(other, 'friends');
           lists.changed(other, 'applications');
         }
-      });
-    },
-
-    block(user: string, others: readonly string[]): string[] {
-      return journal.change(() => {
-        for (const other of others) {
-          profiles.requireProfile(other);
-          store.run('INSERT INTO im_blocked VALUES (?, ?) ON CONFLICT DO NOTHING', user, other);
-        }
-        lists.changed(user, 'blocked');
-        return blockedBy(user);
-      });
-    },
-
-    unblock(user: string, others: readonly string[]): string[] {
-      return journal.change(() => {
-        for (const other of others) {
-          store.run('DELETE FROM im_blocked WHERE user = ? AND blocked = ?', user, other);
-        }
-        lists.changed(user, 'blocked');
-        return blockedBy(user);
       });
     },
   };
