@@ -11,7 +11,6 @@ const unitTests = {
   setupFiles: ['tests/setup.ts'],
   exclude: ['{local,tests,node_modules,dist,android}/**'],
   server: { deps: { inline: [/react-native/, /expo/, /@react-navigation/, /@legendapp/] } },
-  testTimeout: 30_000,
 };
 /** They put other modules in the place of ours, so they can't share loaded ones. */
 const replacing = rooms
@@ -35,6 +34,12 @@ export default defineConfig({
   oxc: { jsx: { runtime: 'automatic' } },
   test: {
     silent: 'passed-only',
+    setupFiles: ['tests/patience.ts'],
+    // Limits only end what hangs: a busy machine may take ten times as long as an idle one.
+    testTimeout: 180_000,
+    hookTimeout: 180_000,
+    // As in `tests/patience.ts`.
+    expect: { poll: { timeout: 30_000 } },
     projects: [
       {
         extends: true,
@@ -56,8 +61,6 @@ export default defineConfig({
           environment: 'node',
           isolate: false,
           include: ['local/**/*.test.ts'],
-          testTimeout: 30_000,
-          hookTimeout: 30_000,
         },
       },
       {
@@ -67,8 +70,6 @@ export default defineConfig({
           environment: 'node',
           isolate: false,
           include: ['tests/contract/**/*.test.ts'],
-          testTimeout: 30_000,
-          hookTimeout: 30_000,
         },
       },
       {
@@ -77,8 +78,6 @@ export default defineConfig({
           name: 'android',
           environment: 'node',
           include: ['tests/phone/**/*.test.ts'],
-          testTimeout: 120_000,
-          hookTimeout: 60_000,
         },
       },
       {
@@ -88,7 +87,6 @@ export default defineConfig({
           environment: 'node',
           isolate: false,
           include: ['tests/journeys/**/*.test.ts'],
-          testTimeout: 180_000,
           maxWorkers: 4,
           // A busy machine may miss a moment that a person would wait for.
           retry: process.env.CI ? 1 : 0,

@@ -42,7 +42,7 @@ it('a second start is told where the first one is, which ends with the process t
   // As when the starting process is killed.
   first.program.disconnect();
   expect(await first.ended).toEqual([0, null]);
-}, 90_000);
+});
 
 it('a first start that ends in its middle leaves no half world', async () => {
   const services = await startTestServices();
@@ -72,14 +72,14 @@ it('the first day’s red packets are paid for once, and by nobody who has lived
   planRedpackets(context.store);
   expect([await given(), await given()]).toEqual([2, 2]);
   await end();
-}, 30_000);
+});
 
 it('stops at once, also while a browser holds a line open that it has never used', async () => {
   const services = await startTestServices();
   const line = connect(services.settings.port + 1, 'localhost');
   await once(line, 'connect');
   await services.end();
-}, 10_000);
+});
 
 it('an emptied signing secret is replaced, not used', () => {
   const signatures = [1, 2, 3].map(() => {

@@ -13,11 +13,19 @@ const isFree = (port: number) =>
     probe.listen(port, () => probe.close(() => resolve(true)));
   });
 
+/** Beside each three ports that tests use; whoever listens here has them until its process ends. */
+const claim = (port: number) =>
+  new Promise<boolean>((resolve) => {
+    const claimed = createServer().unref();
+    claimed.once('error', () => resolve(false));
+    claimed.listen(port + 5, '127.0.0.1', () => resolve(true));
+  });
+
 /** The first of three free ports in a row, so that any number of test services run beside each other. */
 export async function threeFreePorts(): Promise<number> {
   for (;;) {
     const port = 20_000 + 10 * Math.floor(Math.random() * 1_000);
-    if (await areThreeFree(port)) return port;
+    if ((await claim(port)) && (await areThreeFree(port))) return port;
   }
 }
 

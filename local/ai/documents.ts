@@ -7,7 +7,9 @@ import type { Attachment, Message } from './protocol';
 export const LARGEST_ATTACHMENT = 10 * 1024 * 1024;
 /** As much of a document as a question takes along. */
 const LONGEST_DOCUMENT = 40_000;
-const PATIENCE_MS = 15_000;
+/** Computing time for reading a file. A busy machine may take longer, up to `PATIENCE_MS`. */
+const MOST_WORK_MS = 15_000;
+const PATIENCE_MS = 60_000;
 /** Bytes of memory for reading a file, with all that it unpacks. */
 const MOST_MEMORY = 512 * 1024 * 1024;
 /** Files read at once: many would take all memory and, each for itself, too long. */
@@ -47,7 +49,8 @@ function readPdf(bytes: Buffer): Promise<{ pageCount: number; text: string }> {
     });
     reader.once('error', end);
     reader.once('exit', () => end(new Error('This file can’t be read')));
-    reader.send({ bytes, longest: LONGEST_DOCUMENT, mostMemory: MOST_MEMORY }, (error) => {
+    const limits = { longest: LONGEST_DOCUMENT, mostMemory: MOST_MEMORY, mostWorkMs: MOST_WORK_MS };
+    reader.send({ bytes, ...limits }, (error) => {
       if (error) end(error);
     });
   });

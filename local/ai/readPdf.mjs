@@ -3,13 +3,15 @@ import { isMainThread, parentPort, Worker, workerData } from 'node:worker_thread
 
 const LOOK_EVERY_MS = 20;
 
-/** Watches the memory while another thread reads the file, which can't be interrupted from within. */
-function readBeside({ mostMemory, ...file }) {
+/** Watches the memory and the work while another thread reads the file, which can't be interrupted from within. */
+function readBeside({ mostMemory, mostWorkMs, ...file }) {
   const reader = new Worker(new URL(import.meta.url), { workerData: file });
   reader.once('message', (read) => process.send(read, () => process.exit()));
   reader.once('error', () => process.exit(1));
   setInterval(() => {
-    if (process.memoryUsage.rss() > mostMemory) process.exit(1);
+    const { user, system } = process.cpuUsage();
+    const isOver = process.memoryUsage.rss() > mostMemory || user + system > mostWorkMs * 1000;
+    if (isOver) process.exit(1);
   }, LOOK_EVERY_MS);
 }
 

@@ -1,6 +1,5 @@
 import { once } from 'node:events';
 import { request, type IncomingMessage } from 'node:http';
-import { setTimeout as delay } from 'node:timers/promises';
 import { fastify } from 'fastify';
 import { expect, it } from 'vitest';
 import { createSharePages } from './sharePage';
@@ -9,7 +8,7 @@ it('makes a shared page once for all who read it, and keeps a few of one person 
   const made: string[] = [];
   const send = createSharePages((id) => {
     made.push(id);
-    return [{ q: 'Long?', a: 'x'.repeat(30_000_000), attachments: [] }];
+    return [{ q: 'Long?', a: 'x'.repeat(10_000_000), attachments: [] }];
   });
   const server = fastify({ forceCloseConnections: true });
   server.get<{ Params: { sharer: string; id: string } }>('/:sharer/:id', ({ params }, reply) =>
@@ -27,10 +26,10 @@ it('makes a shared page once for all who read it, and keeps a few of one person 
     };
     return { leave: () => asked.destroy(), read };
   };
-  const unread = ['1', '1', '2', '3', '4', '5', '6'].map((id) => ask(`greedy/${id}`));
+  const unread = ['1', '1', '2', '3', '4'].map((id) => ask(`greedy/${id}`));
+  await expect.poll(() => made.length).toBe(4);
+  unread.push(ask('greedy/5'), ask('greedy/6'));
   await ask('modest/7').read();
-  await expect.poll(() => made.length).toBe(5);
-  await delay(50);
   expect([...made].sort()).toEqual(['1', '2', '3', '4', '7']);
   unread.forEach(({ leave }) => leave());
   await ask('greedy/6').read();

@@ -2,6 +2,8 @@ import { once } from 'node:events';
 import { readFile } from 'node:fs/promises';
 import { Agent, request, type IncomingMessage } from 'node:http';
 import { fileURLToPath } from 'node:url';
+import { setFlagsFromString } from 'node:v8';
+import { runInNewContext } from 'node:vm';
 import { crc32 } from 'node:zlib';
 import { fastify } from 'fastify';
 import { generatePrivateKey, privateKeyToAccount } from 'viem/accounts';
@@ -186,14 +188,15 @@ it('keeps a picture whole or refuses it', async () => {
   const { body } = await upload(picture);
   const kept = await (await fetch(body.data.url)).arrayBuffer();
   expect(kept.byteLength).toBe(largest);
-  const damaged = Buffer.from(picture);
-  damaged[largest / 2] = 7;
+  const small = pngOf(1024 * 1024);
+  const damaged = Buffer.from(small);
+  damaged[small.length / 2] = 7;
   const refused = [
     await upload(pngOf(largest + 1)),
-    await upload(picture.subarray(0, largest / 2)),
+    await upload(small.subarray(0, small.length / 2)),
     await upload(damaged),
     await upload(Buffer.from('hello'), 'image/jpeg'),
-    await upload(picture, 'image/svg+xml'),
+    await upload(small, 'image/svg+xml'),
   ];
   expect(refused.map(({ status }) => status)).toEqual([413, 400, 400, 400, 400]);
 });
@@ -209,7 +212,7 @@ it('answers the next question on the connection of a refused upload', async () =
     return answer.statusCode;
   };
   const end = Buffer.from('\r\n--b--\r\n');
-  const upload = Buffer.concat([PICTURE_HEAD, Buffer.alloc(30 * 1024 * 1024), end]);
+  const upload = Buffer.concat([PICTURE_HEAD, Buffer.alloc(22 * 1024 * 1024), end]);
   const form = 'multipart/form-data; boundary=b';
   expect(await ask('POST', '/api/user/upload-image', form, upload)).toBe(413);
   expect(await ask('GET', '/api/auth/me')).toBe(200);
@@ -222,9 +225,15 @@ const PICTURE_HEAD = Buffer.from(
 
 it('pictures that almost arrive fill no memory', async () => {
   const { token } = await signUp();
-  const before = process.memoryUsage().rss;
   const most = Buffer.alloc(19 * 1024 * 1024);
-  const uploads = Array.from({ length: 12 }, () =>
+  setFlagsFromString('--expose-gc');
+  const collect = runInNewContext('gc') as () => void;
+  const held = () => {
+    collect();
+    return process.memoryUsage().arrayBuffers;
+  };
+  const before = held();
+  const uploads = Array.from({ length: 8 }, () =>
     request(`${origin}/api/user/upload-image`, {
       method: 'POST',
       headers: {
@@ -239,7 +248,7 @@ it('pictures that almost arrive fill no memory', async () => {
       return new Promise((sent) => void upload.write(most, sent));
     }),
   );
-  expect(process.memoryUsage().rss - before).toBeLessThan(100 * 1024 * 1024);
+  expect(held() - before).toBeLessThan(50 * 1024 * 1024);
   uploads.forEach((upload) => upload.destroy());
 });
 

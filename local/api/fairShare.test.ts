@@ -15,25 +15,27 @@ it.each([
   async (_, first) => {
     const inFairShare = createFairShare();
     let isOver = false;
+    let answered = 0;
     const askOn = (pest: string) => {
       if (isOver) return;
       const work = () => {
         keepBusy(3);
+        answered += 1;
         askOn(pest);
       };
       inFairShare(pest, () => void (first ? first.then(work) : work()));
     };
     for (let at = 0; at < 40; at += 1) askOn(`pest ${at}`);
-    const waits = [];
+    const before = [];
     for (let time = 0; time < 5; time += 1) {
       await delay(200);
-      const asked = performance.now();
+      const begun = answered;
       await new Promise<void>((done) => inFairShare('ida', done));
-      waits.push(performance.now() - asked);
+      before.push(answered - begun);
     }
     isOver = true;
-    // In turn with all others, each would take 120.
-    expect(waits.sort((a, b) => a - b)[2]).toBeLessThan(30);
+    // In turn with all others, she would come behind 40 each time.
+    expect(before.sort((a, b) => a - b)[2]).toBeLessThan(10);
   },
 );
 

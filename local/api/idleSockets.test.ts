@@ -32,7 +32,7 @@ it.each([
     return socket;
   });
   const left = () => sockets.filter(({ destroyed }) => !destroyed).length;
-  await expect.poll(left, { timeout: 10_000 }).toBeLessThanOrEqual(20);
+  await expect.poll(left).toBeLessThanOrEqual(20);
   asked.emit('end');
   await expect(slow).resolves.toBe('here');
   await server.close();

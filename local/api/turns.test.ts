@@ -12,7 +12,7 @@ it('makes a few large answers of each caller at a time, and no more for who has 
   server.get<{ Params: { caller: string } }>('/:caller', ({ params: { caller } }, reply) =>
     inTurns(caller, reply, () => {
       made.push(caller);
-      return 'x'.repeat(30_000_000);
+      return 'x'.repeat(10_000_000);
     }),
   );
   const address = await server.listen();

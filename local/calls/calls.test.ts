@@ -117,7 +117,7 @@ it.each([
   const { callId } = await call('anna', 'ben');
   for (const step of steps) await ask('ben', `${callId}/${step}`);
   im.as(people.ben.id, 'block', { userIDList: [people.anna.id] });
-  await expect.poll(() => ask('anna', callId), { timeout: 5000 }).toMatchObject({ status });
+  await expect.poll(() => ask('anna', callId)).toMatchObject({ status });
   im.as(people.ben.id, 'unblock', { userIDList: [people.anna.id] });
 });
 
@@ -131,15 +131,20 @@ it('connects two who call each other at the same moment', async () => {
 it('rings on while the caller changes networks, but not for one whose app was ended', async () => {
   const { im } = services.context;
   const { callId } = await call('anna', 'ben');
-  const later = (ms: number) => {
-    setClockAhead(ms);
-    return new Promise((resolve) => setTimeout(resolve, 1100));
-  };
-  await later(20_000);
-  im.isOnline = () => false;
-  await later(22_000);
+  const begun = Date.now();
+  /** Resolves once the services have looked for the caller at this time, at which the clock stands still. */
+  const lookedFor = (afterMs: number, isThere: boolean) =>
+    new Promise<void>((resolve) => {
+      Date.now = () => begun + afterMs;
+      im.isOnline = (user) => {
+        if (user === people.anna.id) resolve();
+        return isThere;
+      };
+    });
+  await lookedFor(20_000, true);
+  await lookedFor(24_000, false);
   expect(await ask('anna', callId)).toMatchObject({ status: 'ringing' });
-  await later(27_000);
+  await lookedFor(26_000, false);
   expect(await ask('anna', callId)).toMatchObject({ status: 'cancelled' });
   im.isOnline = () => true;
 });
@@ -179,9 +184,7 @@ it('stops ringing when nobody answers, and counts it as missed', async () => {
   const before = chatOf('ben', 'anna')?.unreadCount ?? 0;
   const { callId } = await call('anna', 'ben');
   setClockAhead(46_000);
-  await expect
-    .poll(() => ask('anna', callId), { timeout: 5000 })
-    .toMatchObject({ status: 'timeout' });
+  await expect.poll(() => ask('anna', callId)).toMatchObject({ status: 'timeout' });
   expect(lastWords()).toBe('Missed call');
   expect(chatOf('ben', 'anna')?.unreadCount).toBe(before + 1);
 });

@@ -7,7 +7,7 @@ import { WebSocket } from 'ws';
 import type { Account } from '@/local/accounts/accounts';
 import { setClockAhead } from '@/local/control/clock';
 import { ABSENCE_MS, type Admission } from '@/local/rooms/rooms';
-import { enterWithOwnClient, OWN_CLIENTS } from '@/local/rooms/testClient';
+import { enterWithOwnClient } from '@/local/rooms/testClient';
 import { startTestServices } from '@/local/testServices';
 import { createLiveRooms } from './liveRooms';
 import { createReplays } from './replays';
@@ -86,36 +86,32 @@ it('a mute ends by itself', async () => {
   expect(await ask('leo', `sessions/${id}/mute-status`)).toMatchObject({ muted: false });
 });
 
-it(
-  'nobody hears what the muted say with clients of their own, and their likes go on',
-  OWN_CLIENTS,
-  async () => {
-    const id = await goLive('maya');
-    const heard: string[] = [];
-    const come = async (who: string, hear?: (text: string) => void) =>
-      enterWithOwnClient(
-        (await ask(who, `sessions/${id}/join-token`, {})) as unknown as Admission,
-        ({ case: kind, value }) => {
-          if (kind === 'user') hear?.(new TextDecoder().decode(value.payload));
-        },
-      );
-    const [leo, tom] = await Promise.all([come('leo'), come('tom', (text) => heard.push(text))]);
-    const say = (text: string) =>
-      leo.send({
-        case: 'user',
-        value: new UserPacket({ payload: new TextEncoder().encode(text) }),
-      });
-    const [line, like] = ['{"t":"chat","text":"Hello"}', '{"t":"like","n":3}'];
-    say(line);
-    await expect.poll(() => heard, { timeout: 10_000 }).toEqual([line]);
-    await ask('maya', `sessions/${id}/mute`, { targetImUserId: idOf('leo'), durationSec: 600 });
-    say(line);
-    say(like);
-    await expect.poll(() => heard, { timeout: 10_000 }).toEqual([line, like]);
-    leo.end();
-    tom.end();
-  },
-);
+it('nobody hears what the muted say with clients of their own, and their likes go on', async () => {
+  const id = await goLive('maya');
+  const heard: string[] = [];
+  const come = async (who: string, hear?: (text: string) => void) =>
+    enterWithOwnClient(
+      (await ask(who, `sessions/${id}/join-token`, {})) as unknown as Admission,
+      ({ case: kind, value }) => {
+        if (kind === 'user') hear?.(new TextDecoder().decode(value.payload));
+      },
+    );
+  const [leo, tom] = await Promise.all([come('leo'), come('tom', (text) => heard.push(text))]);
+  const say = (text: string) =>
+    leo.send({
+      case: 'user',
+      value: new UserPacket({ payload: new TextEncoder().encode(text) }),
+    });
+  const [line, like] = ['{"t":"chat","text":"Hello"}', '{"t":"like","n":3}'];
+  say(line);
+  await expect.poll(() => heard).toEqual([line]);
+  await ask('maya', `sessions/${id}/mute`, { targetImUserId: idOf('leo'), durationSec: 600 });
+  say(line);
+  say(like);
+  await expect.poll(() => heard).toEqual([line, like]);
+  leo.end();
+  tom.end();
+});
 
 it('nobody asks for the stage whom the host has blocked', async () => {
   const id = await goLive('maya');
@@ -182,11 +178,9 @@ it('a live without a sign of its host ends, and one that showed nothing leaves n
   const id = await goLive('maya', { recordEnabled: true });
   expect(await ask('leo', 'feed')).toMatchObject({ items: [{ sessionId: id }] });
   setClockAhead(46_000);
-  await vi.waitFor(async () => expect(await ask('leo', 'feed')).toMatchObject({ items: [] }), 5000);
-  await vi.waitFor(
-    async () =>
-      expect(await ask('maya', `sessions/${id}/replay`)).toMatchObject({ status: 'failed' }),
-    5000,
+  await vi.waitFor(async () => expect(await ask('leo', 'feed')).toMatchObject({ items: [] }));
+  await vi.waitFor(async () =>
+    expect(await ask('maya', `sessions/${id}/replay`)).toMatchObject({ status: 'failed' }),
   );
   expect(await ask('leo', `sessions/${id}/replay`)).toMatchObject({ status: 404 });
 });

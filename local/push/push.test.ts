@@ -42,42 +42,43 @@ it('a message reaches the closed phone of whoever is signed in there, until they
     return new Response('{}', { status });
   });
   const stop = notifyAway(service.im, createFirebase(file));
-  const say = async (to: string, text: string) => {
-    service.im.as(anna, 'sendMessage', textTo(to, text));
-    await new Promise((resolve) => setTimeout(resolve, 50));
-  };
+  const say = (to: string, text: string) => service.im.as(anna, 'sendMessage', textTo(to, text));
+  const texts = () => sent.map(({ data }) => data.message);
   const visit = async (user: string, device: string, token?: string) => {
     const phone = await service.line(user, device);
     await phone.login;
     if (token !== undefined) await phone.ask('setPushToken', { token });
-    await say(user, 'here');
+    say(user, 'here');
     phone.leave();
     await vi.waitFor(() => expect(service.im.isOnline(user)).toBe(false));
   };
 
   await visit(bo, 'phone', 'address');
-  await say(bo, 'away [TUIEmoji_Smile]');
-  expect(sent).toEqual([
-    expect.objectContaining({
-      token: 'address',
-      data: {
-        ...{ title: 'Anna', message: 'away 🙂', channelId: 'messages', tag: `C2C${anna}` },
-        body: JSON.stringify({ conversationID: `C2C${anna}` }),
-      },
-    }),
-  ]);
+  say(bo, 'away [TUIEmoji_Smile]');
+  await expect
+    .poll(() => sent)
+    .toEqual([
+      expect.objectContaining({
+        token: 'address',
+        data: {
+          ...{ title: 'Anna', message: 'away 🙂', channelId: 'messages', tag: `C2C${anna}` },
+          body: JSON.stringify({ conversationID: `C2C${anna}` }),
+        },
+      }),
+    ]);
   // Cem signs in on the same phone.
   await visit(cem, 'phone', 'address');
-  await say(bo, 'elsewhere');
-  expect(sent).toHaveLength(1);
+  say(bo, 'elsewhere');
   status = 404;
-  await say(cem, 'to a phone without the app');
-  await say(cem, 'to nobody');
-  expect(sent).toHaveLength(2);
+  say(cem, 'to a phone without the app');
+  await expect.poll(() => service.im.pushTokenOf(cem)).toBe('');
+  expect(texts()).toEqual(['away 🙂', 'to a phone without the app']);
   // A phone that has not said its own address doesn't keep that of the former one.
   await visit(bo, 'phone', 'address');
   await visit(bo, 'another phone');
-  await say(bo, 'to nobody');
-  expect(sent).toHaveLength(2);
+  say(bo, 'to nobody');
+  await visit(cem, 'phone', 'address');
+  say(cem, 'last');
+  await expect.poll(() => texts().slice(2)).toEqual(['last']);
   stop();
 });

@@ -17,8 +17,6 @@ interface OwnClient {
   ssrc: number;
 }
 
-export const OWN_CLIENTS = { timeout: 40_000 };
-
 /**
  * Joins a room with a bare client, which can send anything. It begins anew when it is told to, or when its library
  * gives up on a connection; `answerAs` changes its first answers.
@@ -78,7 +76,7 @@ export async function enterWithOwnClient(
     end();
     return enterWithOwnClient(admission, hear, undefined, video);
   }
-  await expect.poll(() => channel.isOpen(), { timeout: 10_000 }).toBe(true);
+  await expect.poll(() => channel.isOpen()).toBe(true);
   return {
     send: (value) => channel.sendMessageBinary(new DataPacket({ value }).toBinary()),
     end,

@@ -11,7 +11,7 @@ type Data = Record<string, unknown>;
 let services: Awaited<ReturnType<typeof startTestServices>>;
 beforeAll(async () => {
   services = await startTestServices();
-}, 30_000);
+});
 afterEach(() => setClockAhead(0));
 afterAll(() => services.end());
 
@@ -292,7 +292,7 @@ describe('somebody new', () => {
       tell('follow', 5);
     }
     expect(new Set(earned)).toEqual(new Set([60]));
-  }, 30_000);
+  });
 
   it('may be brought by a friend who came a moment later', async () => {
     const [first, second] = [person('Ulla'), person('Vera')];

@@ -48,4 +48,4 @@ it('each newcomer is offered a wallet that nobody has, with money in it', async 
   expect((await offer({ before: 'wallet 999999' })).accounts.length).toBeLessThan(50);
   for (let page = 0; page < 100; page += 1) await offer({ isNew: '1' });
   expect((await offer({ isNew: '1' })).accounts.length).toBeLessThan(80);
-}, 60_000);
+});

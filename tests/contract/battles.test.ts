@@ -94,7 +94,9 @@ it('hosts compete for likes and gifts until one of them parts', async () => {
 
   await leo!.ask('exitHostConnection');
   await vi.waitFor(() => expect(now.get().currentBattleInfo).toBeNull());
-  for (const { heard } of [maya!, leo!, tom!]) expect(heard).toContain('onBattleEnded');
+  for (const { heard } of [maya!, leo!, tom!]) {
+    await expect.poll(() => heard).toContain('onBattleEnded');
+  }
   for (const { line } of [maya!, leo!, tom!]) line.close();
 });
 

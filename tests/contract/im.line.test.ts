@@ -152,7 +152,7 @@ it('two hundred missed messages arrive once and in order', async () => {
   bo.goOffline();
   await world.ask('flood', anna.id, bo.id, 200);
   bo.goOnline();
-  await expect.poll(() => bo.shown().length, { timeout: 5000 }).toBe(205);
+  await expect.poll(() => bo.shown().length).toBe(205);
   const numbers = Array.from({ length: 200 }, (_, at) => String(at + 1));
   expect(bo.shown().slice(5)).toEqual(numbers);
   const told = heard.flatMap(({ data }) => data.map(({ sequence }) => sequence));
@@ -169,9 +169,9 @@ it('after too long an absence the open conversation has no hole', async () => {
   // Another message arrives right after the reconnection.
   const ready = bo.hear(EVENT.SDK_READY);
   bo.goOnline();
-  await expect.poll(() => ready.length, { timeout: 8000 }).toBeGreaterThan(0);
+  await expect.poll(() => ready.length).toBeGreaterThan(0);
   await world.ask('flood', anna.id, bo.id, 1);
-  await expect.poll(() => bo.messages().length, { timeout: 8000 }).toBe(2506);
+  await expect.poll(() => bo.messages().length).toBe(2506);
   const sequences = bo.messages().map(({ sequence }) => sequence);
   expect(sequences).toEqual(sequences.map((_, at) => at + 1));
   await expect.poll(() => bo.conversation(toAnna())?.getLastMessage('text')).toBe('1');
@@ -212,9 +212,7 @@ it('a phone out of reach while a tablet signed in does not take the account back
   const tablet = await world.phone(anna.credentials);
   const disturbed = tablet.hear(EVENT.KICKED_OUT);
   anna.goOnline();
-  await expect
-    .poll(() => kicks, { timeout: 3000 })
-    .toEqual([{ data: { type: TYPES.KICKED_OUT_MULT_DEVICE } }]);
+  await expect.poll(() => kicks).toEqual([{ data: { type: TYPES.KICKED_OUT_MULT_DEVICE } }]);
   expect([tablet.chat.isReady(), disturbed]).toEqual([true, []]);
 });
 
@@ -231,9 +229,7 @@ it('credentials end, and foreign ones never begin', async () => {
   // Long enough for a busy machine to sign in with them.
   const short = await world.ask('credentials', anna.id, 3);
   const kicks = (await world.phone(short)).hear(EVENT.KICKED_OUT);
-  await expect
-    .poll(() => kicks, { timeout: 5000 })
-    .toEqual([{ data: { type: TYPES.KICKED_OUT_USERSIG_EXPIRED } }]);
+  await expect.poll(() => kicks).toEqual([{ data: { type: TYPES.KICKED_OUT_USERSIG_EXPIRED } }]);
   await expect(world.phone(short)).rejects.toMatchObject({ code: 70013 });
   const forged = { ...anna.credentials, userId: bo.id };
   await expect(world.phone(forged)).rejects.toMatchObject({ code: 70009 });
@@ -286,7 +282,7 @@ it('a thousand conversations come over a line with one bar, and messages with th
   const line = await createSlowLine(world.port, 62_500);
   const slow = await world.phone(anna.credentials, line.address);
   const listed = () => slow.store.getData(StoreName.CONV, 'conversationList').length;
-  await expect.poll(listed, { timeout: 12_000 }).toBe(1000);
+  await expect.poll(listed).toBe(1000);
   await slow.open(toBo());
   await slow.say('I am here');
   await bo.open(toAnna());

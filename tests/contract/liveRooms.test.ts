@@ -70,7 +70,7 @@ it('a phone whose line breaks comes back into its room by itself; one that signs
 
   place.isRoom = true;
   opened[0]?.close();
-  await vi.waitFor(() => expect(said).toEqual(['here', 'lost', 'back in the room']), 5000);
+  await vi.waitFor(() => expect(said).toEqual(['here', 'lost', 'back in the room']));
   expect(await line.call('beat', {})).toMatchObject({ code: 0 });
   line.close();
   await expect(line.call('beat', {})).rejects.toThrow();

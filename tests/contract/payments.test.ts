@@ -97,7 +97,7 @@ beforeAll(async () => {
     loginMethod: 'okx',
     userId: world.ada.im.userId,
   };
-}, 30_000);
+});
 afterAll(() => world.end());
 
 function walletAnswers(answer: Answer, times = 1) {

@@ -66,7 +66,7 @@ beforeAll(async () => {
   const { im } = world.context;
   const details = { name: 'Lunch', type: 'Public' as const, memberList: [] };
   group = im.groups.create(world.ada.im.userId, details).groupID;
-}, 30_000);
+});
 afterAll(() => world.end());
 
 /** The faults of the next reports to the service, in order. */

@@ -167,7 +167,7 @@ journey('a picture that found no line is still there after a reload', async ({ w
   await openChat(maya, 'Leo Tanaka');
   await button(maya, 'Retry sending').click();
   await button(maya, 'Resend').click();
-  await expect.poll(() => pictures.count(), { timeout: 15_000 }).toBe(before + 1);
+  await expect.poll(() => pictures.count()).toBe(before + 1);
 });
 
 journey(

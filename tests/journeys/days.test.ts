@@ -48,7 +48,7 @@ async function stillWords(phone: Page): Promise<string[]> {
         words = await read();
         return words.length > 0 && words.join('\n') === before.join('\n');
       },
-      { interval: 400, timeout: 20_000 },
+      { interval: 400 },
     )
     .toBe(true);
   return words;

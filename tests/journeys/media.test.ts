@@ -25,7 +25,7 @@ journey(
           return pictures.count();
         },
         // The list draws what has come near before the next turn.
-        { interval: 250, timeout: 10_000 },
+        { interval: 250 },
       )
       .toBe(5);
     await pictures.nth(2).click();

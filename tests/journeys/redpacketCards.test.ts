@@ -109,7 +109,7 @@ journey(
     const heard = () => im.as(leo, 'getMessages', { conversationID: `GROUP${group}` }).messageList;
     say('Before the card');
     await hold(world, false);
-    await expect.poll(() => JSON.stringify(heard()), { timeout: 10_000 }).toContain('at the top');
+    await expect.poll(() => JSON.stringify(heard())).toContain('at the top');
     // More than are read at once.
     for (let at = 1; at <= 30; at += 1) say(`After it ${at}.`);
 

@@ -2,7 +2,7 @@ import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { parseEther } from 'viem';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import config from '@/app.config';
 import { startServices } from '@/local/services';
 import { readSettings } from '@/local/settings';
@@ -69,6 +69,11 @@ afterAll(async () => {
 test('a call rings in the notifications, where it is answered also after the app was closed', async () => {
   const { maya, leo } = people;
   const { access_token: token } = leo.session;
+  const { im } = services.context;
+  const { isOnline } = im;
+  onTestFinished(() => void (im.isOnline = isOnline));
+  // He has no phone here, and a call whose caller is gone ends after five seconds.
+  im.isOnline = (user) => user === leo.imUserId || isOnline(user);
   const call = async () => {
     const asked = { calleeImUserId: maya.imUserId, mediaType: 'audio' };
     return (await ask('/api/call/start', asked, token)).data.callId;
@@ -91,7 +96,7 @@ test('a call rings in the notifications, where it is answered also after the app
   await phone.press('Tap to return to call');
   await phone.sees('Accept');
   await phone.chooseOnCall('decline');
-  await expect.poll(() => statusOf(first), { timeout: 5000 }).toBe('rejected');
+  await expect.poll(() => statusOf(first)).toBe('rejected');
 
   phone.goAway();
   const second = await call();
@@ -101,16 +106,16 @@ test('a call rings in the notifications, where it is answered also after the app
   phone.goAway();
   const third = await call();
   await expect
-    .poll(() => disk.get('notification of a call'), { timeout: 5000 })
+    .poll(() => disk.get('notification of a call'))
     .toMatch(new RegExp(`${third}.*Leo Tanaka`));
   phone.switchOff();
   await phone.chooseOnCall('decline');
   const next = new Phone(scripts, manifest, disk);
-  await expect.poll(() => statusOf(third), { timeout: 10_000 }).toBe('rejected');
+  await expect.poll(() => statusOf(third)).toBe('rejected');
 
   next.goAway();
   const fourth = await call();
-  await expect.poll(() => disk.has('notification of a call'), { timeout: 5000 }).toBe(true);
+  await expect.poll(() => disk.has('notification of a call')).toBe(true);
   next.switchOff();
   await next.chooseOnCall('accept');
   const last = new Phone(scripts, manifest, disk);
@@ -174,7 +179,7 @@ test('a photo still goes to its chat when the phone has closed the app behind th
     const withMaya = `${TYPES.CONV_C2C}${people.maya.imUserId}`;
     return conversationList.find((one) => one.conversationID === withMaya)?.lastMessage?.type;
   };
-  await expect.poll(last, { timeout: 5000 }).toBe(TYPES.MSG_IMAGE);
+  await expect.poll(last).toBe(TYPES.MSG_IMAGE);
   again.switchOff();
   expect([...phone.errors, ...again.errors]).toEqual([]);
 });

@@ -9,7 +9,7 @@ import type { phone as native } from './native/phone';
 
 /** Over which phones and wallets talk. */
 const PUBLIC_RELAY = /^wss:\/\/relay\.walletconnect\.\w+/;
-const PATIENCE_MS = 20_000;
+const PATIENCE_MS = 60_000;
 /** A page is there when nothing of it has changed for so long; some never rest. */
 const RESTS_MS = 100;
 const RESTLESS_MS = 600;

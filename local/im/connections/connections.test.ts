@@ -58,7 +58,7 @@ it('a crowd hears each message, and once for all of them how its list looks now'
       ...textTo(groupID, text),
       conversationType: 'GROUP',
     });
-  await expect.poll(() => phone.events('conversations'), { timeout: 5000 }).toHaveLength(1);
+  await expect.poll(() => phone.events('conversations')).toHaveLength(1);
   expect(phone.events('messages')).toHaveLength(3);
   expect(phone.events('conversations')).toMatchObject([
     { changed: [{ unreadCount: 3, lastMessage: { payload: { text: 'three' } } }] },
@@ -85,6 +85,6 @@ it('two hundred people in a group all hear what each of them writes', async () =
   );
   const heard = () =>
     phones.map((phone) => phone.events('messages').flatMap(({ messages }) => messages).length);
-  await expect.poll(() => new Set(heard()), { timeout: 20_000 }).toEqual(new Set([200]));
+  await expect.poll(() => new Set(heard())).toEqual(new Set([200]));
   await service.end();
-}, 40_000);
+});

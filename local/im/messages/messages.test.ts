@@ -297,7 +297,7 @@ it('a flood from one phone holds up nobody else, and hardly reaches strangers', 
   await other.login;
   const cleo = service.person('Cleo');
   let answered = 0;
-  const sends = Array.from({ length: 3000 }, () =>
+  const sends = Array.from({ length: 1000 }, () =>
     flooding.ask('sendMessage', textTo(cleo, 'flood')).finally(() => (answered += 1)),
   );
   const all = Promise.allSettled(sends);

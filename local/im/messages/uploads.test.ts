@@ -1,3 +1,5 @@
+import { once } from 'node:events';
+import { request, type IncomingMessage } from 'node:http';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { LARGEST_FILE } from '@/local/files/fileStore';
 import { TYPES, type MessageType } from '@/platform/im/constants';
@@ -37,8 +39,13 @@ it.each([
 it('takes nothing from strangers, and nothing too large', async () => {
   const stranger = await upload('image/png', 'x', { Authorization: 'Bearer nobody:1.x' });
   expect(stranger.status).toBe(401);
-  const large = await upload('video/mp4', new Blob([new Uint8Array(LARGEST_FILE + 1)]));
-  expect(large.status).toBe(413);
+  // Before it is sent.
+  const headers = { Authorization: authorization, 'Content-Length': LARGEST_FILE + 1 };
+  const large = request(`${service.origin}/im/files`, { method: 'POST', headers });
+  large.flushHeaders();
+  const [answer] = (await once(large, 'response')) as [IncomingMessage];
+  expect(answer.statusCode).toBe(413);
+  large.destroy();
 });
 
 it('a picture that a phone could hardly draw is nobody’s portrait, and in chats a file', async () => {

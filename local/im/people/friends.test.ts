@@ -59,7 +59,7 @@ it('a friend who changes all day neither fills the line nor hides what is new', 
   service.im.as(anna, 'updateFriend', { userID: bo, remark: 'Restless' });
   const told = () => phone.events('friends').at(-1)?.friends[0]?.remark;
   expect(phone.heard.every((frame) => frame.upTo === undefined || frame.upTo === upTo)).toBe(true);
-  await expect.poll(told, { timeout: 3000 }).toBe('Restless');
+  await expect.poll(told).toBe('Restless');
   expect(phone.events('friends').length).toBeLessThan(10);
   const rename = () => service.im.as(bo, 'updateMyProfile', { nick: 'Somebody else' });
   expect(() => Array.from({ length: 40 }, rename)).toThrow();

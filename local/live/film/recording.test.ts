@@ -6,7 +6,6 @@ import { makeFilm } from './makeFilm';
 import { startRecording, type SentTrack } from './recording';
 
 const MB = 1024 * 1024;
-const PATIENT = { timeout: 20_000 };
 let folder: string;
 let piece: string;
 beforeEach(() => {
@@ -45,9 +44,9 @@ it('writes down what comes at once, also without a microphone or while the camer
     }
   };
   pass(60, camera);
-  await expect.poll(written, PATIENT).toBeGreaterThan(5);
+  await expect.poll(written).toBeGreaterThan(5);
   pass(600, microphone);
-  await expect.poll(written, PATIENT).toBeGreaterThan(10);
+  await expect.poll(written).toBeGreaterThan(10);
   pass(10, camera, microphone);
   await recording.end();
   const film = await makeFilm([piece], join(folder, 'film'));

@@ -141,10 +141,7 @@ it('takes camera and microphone also from a ticket that was given out on a seat'
     if (message.case === 'update') told.push(...message.value.participants);
   });
   const permission = { canPublish: false, canSubscribe: true };
-  await vi.waitFor(
-    () => expect(told.at(-1)).toMatchObject({ identity: leo!.id, permission }),
-    10_000,
-  );
+  await vi.waitFor(() => expect(told.at(-1)).toMatchObject({ identity: leo!.id, permission }));
 });
 
 it('keeps out who was removed, silences who was muted, and counts what is left', async () => {
