@@ -56,9 +56,9 @@ beforeEach(() => {
   });
 });
 
-const stateOf = (txHash: string) => {
+const stateOf = (txHash: string, time = SENT) => {
   const card = { txHash, chainId: '7', amount: '1.5', symbol: 'HBR' } as TokenTransferPayload;
-  const message = { ID: transferMessageID('maya', txHash), from: 'maya', to: 'leo', time: SENT };
+  const message = { ID: transferMessageID('maya', txHash), from: 'maya', to: 'leo', time };
   return client.fetchQuery({ ...transferStateQuery(card, message), staleTime: 0 });
 };
 
@@ -84,4 +84,29 @@ it('finds the payment behind all that the wallet has received since', async () =
   const newer = Array.from({ length: 45 }, (_, at) => ({ txHash: `0x${at}`, amount: '3' }));
   history(...newer, { txHash: hashOf(6) });
   expect(await stateOf(hashOf(7))).toBe('confirmed');
+});
+
+it.each([
+  ['nothing to themselves', { to: MAYA, value: '0x0' }, 'unpaid'],
+  ['another payment', { to: TOM, value: '0x1' }, 'unheard'],
+])('once its payer has made %s in its place, a card is %s', async (_what, made, state) => {
+  const payment = { hash: hashOf(8), from: MAYA, to: LEO, nonce: '0x5' };
+  const ask = globalThis.fetch;
+  let isOnItsWay = true;
+  const answers: Record<string, (...params: unknown[]) => unknown> = {
+    eth_getTransactionByHash: () => (isOnItsWay ? payment : null),
+    eth_getTransactionReceipt: () => null,
+    eth_blockNumber: () => '0x9',
+    eth_getTransactionCount: (_who, block) => (block === 'latest' ? '0x6' : '0x5'),
+    eth_getBlockByNumber: () => ({ transactions: [{ ...payment, ...made, hash: hashOf(9) }] }),
+  };
+  vi.stubGlobal('fetch', async (url: string, call: { body: string }) => {
+    if (!url.startsWith('https://a.test')) return ask(url, call);
+    const { method, params } = JSON.parse(call.body) as { method: string; params: unknown[] };
+    return Response.json({ result: answers[method]?.(...params) });
+  });
+  const justNow = Math.floor(Date.now() / 1000) - 30;
+  expect(await stateOf(hashOf(8), justNow)).toBe('waiting');
+  isOnItsWay = false;
+  expect(await stateOf(hashOf(8), justNow)).toBe(state);
 });

@@ -5,6 +5,8 @@ import { errorReason } from '@/foundation/errors/errorReason';
 import { isNativeToken, isTransactionHash } from '@/foundation/api/wallet/tokens';
 import type { IMMessage } from '@/platform/im/models/messages';
 import { LATE_PAYMENT_MS } from '@/wallet/core/handoff/handoff';
+import { wasCancelled } from '@/wallet/core/transfer/cancelledPayments';
+import { resolveChainRpcUrls } from '@/wallet/core/transfer/chainRpcUrls';
 import { chainAnswerQuery } from '@/wallet/core/transfer/chainVerdict';
 import { walletsOfQuery } from '@/wallet/core/walletsOf';
 import { countFor, findReplacement } from './replacedTransfer';
@@ -77,7 +79,12 @@ async function readTransferState(
   const stateAnew = anew ? await readPaymentState(client, card, message, anew) : 'unproved';
   if (anew && stateAnew === 'confirmed') countFor(ID, anew);
   if (stateAnew !== 'unproved') return stateAnew;
-  return state === 'missing' && age > LATE_PAYMENT_MS ? 'unpaid' : state;
+  if (state === 'missing' && age > LATE_PAYMENT_MS) return 'unpaid';
+  const urls = resolveChainRpcUrls(
+    card.chainId,
+    await client.ensureQueryData(walletChainsQuery(true)),
+  );
+  return (await wasCancelled(urls, card.txHash).catch(() => false)) ? 'unpaid' : state;
 }
 
 const isFinal = ({ state: { data } }: Pick<Query, 'state'>) => data === 'confirmed';

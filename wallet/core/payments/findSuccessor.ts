@@ -3,6 +3,7 @@ import { walletChainsQuery } from '@/foundation/api/wallet/chains';
 import { queryClient } from '@/foundation/query/queryClient';
 import { isSameAddress } from '@/wallet/core/activeWallet';
 import { resolveChainRpcUrls } from '@/wallet/core/transfer/chainRpcUrls';
+import { isCancellation } from '@/wallet/core/transfer/cancelledPayments';
 import { findAmongNodes, withRpcFailover, type RpcCall } from '@/wallet/core/transfer/rpcFailover';
 import { findByNonce } from './findByNonce';
 import { findSentTransaction, paysTheSame } from './findSentTransaction';
@@ -55,11 +56,10 @@ export async function findSuccessor(
       if (!found || !txHash || isItself) return undefined;
       const isAnew = paysTheSame(readTransaction(rawTx), found) && !others.includes(txHash);
       if (isAnew) return { txHash };
-      const isToItself = isSameAddress(asText(found.to), from);
+      if (isCancellation(found)) return 'nothing';
       // Smart accounts pay by calls to themselves: this may be the same payment.
-      if (isToItself && (asText(found.input) ?? '0x') !== '0x') return 'unclear';
-      // Wallets cancel a payment by one of nothing to themselves.
-      return isToItself && BigInt(asText(found.value) || 0) === 0n ? 'nothing' : 'other';
+      const isCall = (asText(found.input) ?? '0x') !== '0x';
+      return isCall && isSameAddress(asText(found.to), from) ? 'unclear' : 'other';
     } catch (error) {
       // The wallet's history reaches further back.
       console.warn('[wallet] no look at the blocks:', String(error));

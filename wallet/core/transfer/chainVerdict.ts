@@ -2,6 +2,7 @@ import { queryOptions } from '@tanstack/react-query';
 import { asRecord, asText, recordsOf } from '@/foundation/api/records';
 import { walletChainsQuery } from '@/foundation/api/wallet/chains';
 import { NATIVE_TOKEN } from '@/foundation/api/wallet/tokens';
+import { notePaymentOnItsWay } from './cancelledPayments';
 import { findAmongNodes, type RpcCall } from './rpcFailover';
 import { resolveChainRpcUrls } from './chainRpcUrls';
 
@@ -38,7 +39,10 @@ export async function readChainVerdict(
   ];
   const [transaction, receipt] = (await Promise.all(answers)).map(asRecord);
   if (!transaction?.from) return undefined;
-  if (!receipt?.status) return 'waiting';
+  if (!receipt?.status) {
+    notePaymentOnItsWay(hash, transaction);
+    return 'waiting';
+  }
   const { from, to, value } = transaction;
   const coin = { token: NATIVE_TOKEN, from: lower(from), to: lower(to) };
   const tokens = recordsOf(receipt.logs).flatMap(({ address, topics, data }) => {
