@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { AuthData } from '@/foundation/session/session.types';
 import { setAuth } from '@/foundation/session/sessionStore';
+import { keyValue } from '@/platform/storage/keyValue';
 import { postPublishPipeline, type PostPublishPayload } from './postPublishPipeline';
 
 beforeEach(() => void vi.useFakeTimers());
@@ -53,4 +54,14 @@ it('an unsent post outlives whoever only looks at it, until it is discarded', as
   expect(await startAnew()).toBe('Fog');
   postPublishPipeline()?.discardFailedDraft();
   expect(await startAnew()).toBeUndefined();
+});
+
+it('an unsent post of an earlier version goes on with its key', async () => {
+  const stored = { text: 'Fog', visibility: 'public', press: 'pressed-once', pictureSizes: [] };
+  await keyValue.setItem('vorna_unsent_post:ann', JSON.stringify(stored));
+  setAuth(null);
+  setAuth(ann);
+  postPublishPipeline();
+  await vi.advanceTimersByTimeAsync(20);
+  expect(postPublishPipeline()?.failedDraft()?.idempotencyKey).toBe('pressed-once');
 });
