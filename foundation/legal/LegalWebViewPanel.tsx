@@ -1,12 +1,14 @@
 import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { useStore } from '@/foundation/flow/store';
+import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
 import { safeOpenUrl } from '@/foundation/links/externalLinks';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { ScriptedWebView } from '@/platform/webview/ScriptedWebView';
-import { decideLegalNavigation } from './legalPages';
+import { decideLegalNavigation, translateLegalPage } from './legalPages';
 
 interface LegalWebViewPanelProps {
   title: string;
@@ -16,10 +18,19 @@ interface LegalWebViewPanelProps {
   topInsetOverride?: number;
 }
 
-/** Shows a legal page. Links to other legal pages stay here, all others leave the app. */
+/**
+ * Shows a legal page, and follows the language of the app. Links to other legal pages stay here, all others leave the
+ * app.
+ */
 export function LegalWebViewPanel(props: LegalWebViewPanelProps) {
-  const { title, url, onClose, topInsetOverride } = props;
+  const { onClose, topInsetOverride } = props;
   const { theme } = useAppTheme();
+  const t = useTexts();
+  const locale = useStore(language);
+  const [openedIn] = useState(locale);
+  const translated = locale === openedIn ? undefined : translateLegalPage(props.url, locale);
+  const title = translated ? t(translated.title) : props.title;
+  const url = translated?.url ?? props.url;
   return (
     <View style={[styles.fill, { backgroundColor: theme.colors.bgCanvas }]}>
       <ScreenHeader

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { decideLegalNavigation } from './legalPages';
+import { decideLegalNavigation, translateLegalPage } from './legalPages';
 
 const https = 'https://vorna.example/terms';
 const http = 'http://vorna.example/terms';
@@ -20,3 +20,11 @@ it.each([
   const decision = decideLegalNavigation(base, target);
   expect(decision.kind === 'loadInstead' ? decision.url : decision.kind).toBe(outcome);
 });
+
+it.each([
+  ['https://vorna.example/en/terms', 'zh', 'https://vorna.example/terms'],
+  ['http://localhost:4602/report-process', 'en', 'http://localhost:4602/en/report-process'],
+  ['https://vorna.example/en/news', 'zh', undefined],
+] as const)('%s in the language %s is %s', (url, locale, translated) =>
+  expect(translateLegalPage(url, locale)?.url).toBe(translated),
+);

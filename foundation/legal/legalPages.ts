@@ -1,6 +1,14 @@
+import type { AppLocale } from '@/foundation/i18n/language';
+import type { PlainTextKey } from '@/foundation/i18n/texts';
 import { shouldInterceptWebViewUrl } from '@/foundation/links/externalLinks';
 
 const PAGES = ['/terms', '/privacy', '/account-deletion', '/rules', '/report-process'];
+const TITLES: Partial<Record<string, PlainTextKey>> = {
+  terms: 'settings.about.userAgreement',
+  privacy: 'settings.about.privacyPolicy',
+  rules: 'appeal.help.rules',
+  'report-process': 'appeal.help.reportProcess',
+};
 const PATHS = new Set(PAGES.flatMap((page) => [page, `/en${page}`]));
 
 /** Whether `target` is a legal page on the host of `base`; only those stay inside the app. */
@@ -35,4 +43,11 @@ export function decideLegalNavigation(base: string, target: string): LegalNaviga
   }
   const url = upgradeToHttps(base, target);
   return url ? { kind: 'loadInstead', url } : { kind: 'load' };
+}
+
+/** The same legal page in another language, with its title; undefined for pages without one. */
+export function translateLegalPage(url: string, locale: AppLocale) {
+  const [, host = '', page = ''] = /^(.*?)(?:\/en)?\/([\w-]+)\/*$/.exec(url) ?? [];
+  const title = TITLES[page];
+  return title && { title, url: `${host}${locale === 'zh' ? '' : '/en'}/${page}` };
 }
