@@ -40,6 +40,9 @@ export function ConversationSwipeRow(props: ConversationSwipeRowProps) {
     return () => clearTimeout(timer);
   }, [isOpen, offset, rightContentWidth]);
 
+  // A row that goes in the middle of a swipe hears no end of it, and no button would react any more.
+  useEffect(() => () => isRowSwiped.set(false), []);
+
   const pan = useMemo(() => {
     const snap = (open: boolean) =>
       openedSwipeRow.set((current) => (open ? id : current === id ? null : current));

@@ -1,6 +1,6 @@
 import { expect } from 'vitest';
 import type { World } from './phones';
-import { button, loginPage, openChat, sees, seesNot, signIn, signOut } from './steps';
+import { button, loginPage, openChat, rowOf, sees, seesNot, signIn, signOut } from './steps';
 import { journey } from './world';
 
 async function control(world: World, path: string, body: object): Promise<void> {
@@ -30,6 +30,25 @@ journey(
 );
 
 journey(
+  'a session that ends in the middle of a swipe leaves buttons that react',
+  async ({ world }) => {
+    const phone = await world.phone('shared');
+    await signIn(phone, 'Maya');
+    const row = rowOf(phone, 'Leo Tanaka');
+    const { y } = (await row.boundingBox()) ?? { y: 0 };
+    await phone.mouse.move(300, y + 30);
+    await phone.mouse.down();
+    await phone.mouse.move(200, y + 30, { steps: 8 });
+    await sees(phone, 'Mute');
+    await control(world, 'accounts/maya_lind/end', { kind: 'multipleDevice' });
+    await row.waitFor({ state: 'detached' });
+    await phone.mouse.up();
+    await button(phone, 'OK').click();
+    await signIn(phone, 'Leo');
+  },
+);
+
+journey(
   'what was begun on a slow line before a log-out ends as its owner meant it',
   async ({ world }) => {
     const [phone, leo] = await Promise.all([world.phone('shared'), world.phone('leo')]);
@@ -40,6 +59,10 @@ journey(
     const asked = phone.waitForRequest(/\/api\/call\/start/);
     for (const name of ['More', 'Call', 'Voice call']) await button(phone, name).click();
     await asked;
+    // By the one who began it: anybody else is refused, and it would go on ringing.
+    const withdrawn = phone.waitForResponse(
+      (answer) => answer.url().endsWith('/cancel') && answer.status() === 200,
+    );
     await button(phone, 'Cancel').click();
     await button(phone, 'Back').click();
 
@@ -57,11 +80,9 @@ journey(
     }
     await button(phone, 'Back').click();
     await button(phone, 'Back').click();
-    const withdrawn = phone.waitForResponse(/\/api\/call\/[^/]+\/cancel/);
     await signOut(phone);
     await signIn(phone, '陈文静');
-    // By the one who began it: anybody else is refused, and it would go on ringing.
-    expect((await withdrawn).status()).toBe(200);
+    await withdrawn;
     await seesNot(leo, 'Invites you to a voice call');
 
     await signOut(phone);
