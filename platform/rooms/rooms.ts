@@ -163,8 +163,18 @@ export function joinRoom({ wsUrl, token, camera, sends, onError }: JoinOptions):
     );
   const finish = (end: EndReason) =>
     now.set((before) => (before.connectionState === 'gone' ? before : read('gone', end)));
+  const isGone = () => now.get().connectionState === 'gone';
   const fail = (error: unknown) =>
     onError?.(error instanceof Error ? error : new Error(String(error)));
+
+  // The room opens devices by itself, and would leave one on for 15 s that opens after the user has left.
+  const openDevices = me.createTracks.bind(me);
+  me.createTracks = async (options) => {
+    const tracks = isGone() ? [] : await openDevices(options);
+    if (!isGone()) return tracks;
+    tracks.forEach((track) => track.stop());
+    return [];
+  };
 
   for (const event of CHANGES) room.on(event, () => change());
   room
@@ -192,7 +202,7 @@ export function joinRoom({ wsUrl, token, camera, sends, onError }: JoinOptions):
     );
   });
   joined.catch((error: unknown) => {
-    if (now.get().connectionState === 'gone') return;
+    if (isGone()) return;
     finish('lost');
     fail(error);
   });
@@ -206,13 +216,13 @@ export function joinRoom({ wsUrl, token, camera, sends, onError }: JoinOptions):
         : sends;
     if (!media) return;
     const [opened] = await Promise.all([media, isWelcome]);
-    if (now.get().connectionState === 'gone') return opened.stop();
+    if (isGone()) return opened.stop();
     const tracks = [opened.sound, opened.picture].filter((track) => track !== null);
     await Promise.all(tracks.map((track) => me.publishTrack(track)));
   }
 
   publish().catch((error: unknown) => {
-    if (now.get().connectionState !== 'gone') fail(error);
+    if (!isGone()) fail(error);
   });
 
   const receiverStats = () => {
