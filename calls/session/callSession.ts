@@ -142,6 +142,8 @@ export function createCallSession(target: LiveKitCallTarget) {
   let peerGone: ReturnType<typeof setTimeout> | undefined;
   let stopFollowing = () => {};
   let farewell: Promise<void> = Promise.resolve();
+  /** The call that the service was asked to start. The other phone may ring before the answer is here. */
+  let startingId = '';
 
   function apply(event: CallEvent): boolean {
     const next = nextCallStep({ phase: now.get().phase, isIncoming }, event);
@@ -168,6 +170,8 @@ export function createCallSession(target: LiveKitCallTarget) {
     }
   }
 
+  const withdraw = (callId: string) => endCallOnServer(['cancel', 'end'], callId);
+
   async function finish({ told, farewell: ways }: CallStep) {
     const { callId, room } = now.get();
     clearTimeout(peerGone);
@@ -176,6 +180,7 @@ export function createCallSession(target: LiveKitCallTarget) {
     media?.then((opened) => opened.stop()).catch(() => undefined);
     void dismissIncomingCallAlert(callId);
     if (ways && callId) farewell = endCallOnServer(ways, callId);
+    else if (startingId) farewell = withdraw(startingId);
     const closesAfterMs = told === 'call.hangup' ? TOLD_MS : undefined;
     if (told) showThemedAlert({ message: phraseText(told), closesAfterMs });
     await Promise.race([farewell, delay(FAREWELL_MS)]);
@@ -247,18 +252,21 @@ export function createCallSession(target: LiveKitCallTarget) {
     if (isOver()) return undefined;
     await prepareAudio();
     if (isOver()) return undefined;
-    const withdraw = (callId: string) => endCallOnServer(['cancel', 'end'], callId);
     const begun = { calleeImUserId: peer, mediaType, callId: `call-${randomHex(16)}` };
+    startingId = begun.callId;
     const { callId, status } = await confirmedChange(
       () => startLiveKitCall(begun, token),
       () => findCall(begun.callId),
       'call.connectFailed',
     ).catch((error: unknown) => {
+      startingId = '';
       // The caller was told that the call has failed, so nobody may accept it any more.
       if (!hasAnswer(error)) farewell = withdraw(begun.callId);
       throw error;
     });
+    startingId = '';
     if (isOver()) {
+      // The end may have reached the service before the start.
       if (status !== 'busy') farewell = withdraw(callId);
       return undefined;
     }

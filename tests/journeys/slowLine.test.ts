@@ -147,6 +147,30 @@ journey('an answer closes no card but its own, and says whom it is about', async
   await card('Leo Tanaka').waitFor();
 });
 
+journey('a call that is given up stops ringing before its start is answered', async ({ world }) => {
+  const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);
+  await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
+  let answer = () => {};
+  const isOver = new Promise<void>((resolve) => (answer = resolve));
+  await maya.route('**/api/call/start', async (call) => {
+    const response = await call.fetch();
+    await isOver;
+    await call.fulfill({ response });
+  });
+  await openChat(maya, 'Leo Tanaka');
+  for (const name of ['More', 'Call', 'Voice call']) await button(maya, name).click();
+  await sees(leo, 'Invites you to a voice call');
+  const first = Promise.race([
+    maya.waitForResponse(/\/cancel$/),
+    // The app waits no longer for its answer.
+    maya.waitForEvent('requestfailed'),
+  ]);
+  await button(maya, 'Cancel').click();
+  expect((await first).url()).toMatch(/\/cancel$/);
+  await seesNot(leo, 'Invites you to a voice call');
+  answer();
+});
+
 journey('a log-out waits for the message that was written just before', async ({ world }) => {
   let line = { delayMs: 0 };
   const leo = await world.phone('leo', {
