@@ -3,6 +3,7 @@ import { whileRowWaits } from '@/foundation/chat/waitingRows';
 import { t } from '@/foundation/i18n/texts';
 import { nameOnceGone } from '@/foundation/navigation/whileOnPage';
 import { blockUser, unblockUser } from '@/foundation/people/blocklist';
+import { beforeSignOut } from '@/foundation/session/beforeSignOut';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { explainFailure, succeeds } from '@/foundation/ui/attempt';
 import { showToast } from '@/foundation/ui/toasts/toasts';
@@ -16,7 +17,8 @@ type Peer = Pick<PersonProfile, 'userID' | 'name'>;
 async function blockPeer({ userID, name }: Peer, onBlockSuccess?: () => void): Promise<void> {
   const whom = nameOnceGone(name);
   const failure = explainFailure('chatMoreAlerts.blockFailed', undefined, whom);
-  if (!(await succeeds(() => blockUser(userID), failure))) return;
+  const block = () => beforeSignOut(() => blockUser(userID), 'privacy.notSaved');
+  if (!(await succeeds(block, failure))) return;
   showToast({ type: 'success', text1: t('chatMoreAlerts.blockSuccess'), text2: whom() });
   onBlockSuccess?.();
   // Tells moderation about the block; if that fails, the block stays.
