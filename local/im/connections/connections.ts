@@ -1,5 +1,6 @@
 import type { WebSocket } from 'ws';
 import { sendToSocket } from '@/local/api/socketServer';
+import { createFairQueue } from '@/local/api/turns';
 import type { KickType } from '@/platform/im/constants';
 import type { ServiceEvent, ServiceFrame } from '@/platform/im/protocol';
 
@@ -20,6 +21,8 @@ interface Connection {
   /** Delayed events by name, each made from the state at the time of sending. */
   later: Map<string, () => ServiceEvent | undefined>;
   laterTimer?: NodeJS.Timeout;
+  /** Events that take long to make, by name; each is made when its turn comes. */
+  slow: Map<string, () => ServiceEvent | undefined>;
   /** The last revision that the phone knew when its user chose to receive nothing; meanwhile it gets no newer one. */
   heldSince?: number;
   /** Events that are still to be sent, in this order. */
@@ -45,7 +48,10 @@ export function createConnections(options: ConnectionsOptions) {
   /** Only the last frame may say that the phone now knows everything, or a break would lose the rest. */
   const sendAll = (connection: Connection, events: readonly ServiceEvent[]) => {
     const isBehind =
-      connection.timer || connection.laterTimer || connection.heldSince !== undefined;
+      connection.timer ||
+      connection.laterTimer ||
+      connection.slow.size > 0 ||
+      connection.heldSince !== undefined;
     const lastAt = isBehind ? undefined : events.length - 1;
     events.forEach((event, at) =>
       send(connection, at === lastAt ? { upTo: options.revision(), event } : { event }),
@@ -86,14 +92,15 @@ export function createConnections(options: ConnectionsOptions) {
     connection.waiting.push(make);
     due.add(connection);
   };
-  const flushLater = (connection: Connection): ServiceEvent[] => {
-    connection.laterTimer = undefined;
-    const events = [...connection.later.values()].flatMap((event) => event() ?? []);
-    connection.later.clear();
-    return events;
+  const beginSlow = createFairQueue();
+  const sendSlow = (connection: Connection, names = [...connection.slow.keys()]) => {
+    const events = names.flatMap((name) => connection.slow.get(name)?.() ?? []);
+    for (const name of names) connection.slow.delete(name);
+    if (events.length > 0) sendAll(connection, events);
   };
   const forget = (connection: Connection) => {
     due.delete(connection);
+    connection.slow.clear();
     clearTimeout(connection.timer);
     clearTimeout(connection.laterTimer);
     bySocket.delete(connection.socket);
@@ -128,6 +135,7 @@ export function createConnections(options: ConnectionsOptions) {
         socket,
         changedConversations: new Set(),
         later: new Map(),
+        slow: new Map(),
         waiting: [],
       };
       connections.set(user, connection);
@@ -186,14 +194,27 @@ export function createConnections(options: ConnectionsOptions) {
       if (connection && news) api.sendEvents(user, [news]);
     },
 
-    /** Like `tell`, but after `LATER_MS`; a newer event of the same name replaces the waiting one. */
-    sendEventLater(user: string, name: string, event: () => ServiceEvent | undefined) {
+    /**
+     * Like `tell`, for events that take long to make: they wait for their turn, and a newer one of the same name
+     * replaces a waiting one.
+     */
+    tellInTurn(user: string, name: string, event: () => ServiceEvent | undefined) {
       const connection = connections.get(user);
       if (!connection) return;
-      connection.later.set(name, event);
+      const isWaiting = connection.slow.has(name);
+      connection.slow.set(name, event);
+      if (!isWaiting) void beginSlow(user).then(() => sendSlow(connection, [name]));
+    },
+
+    /** Like `tellInTurn`, but after `LATER_MS`. */
+    sendEventLater(user: string, key: string, event: () => ServiceEvent | undefined) {
+      const connection = connections.get(user);
+      if (!connection) return;
+      connection.later.set(key, event);
       connection.laterTimer ??= setTimeout(() => {
-        wait(connection, () => flushLater(connection));
-        planSlice();
+        connection.laterTimer = undefined;
+        for (const [name, event] of connection.later) api.tellInTurn(user, name, event);
+        connection.later.clear();
       }, LATER_MS);
     },
 
@@ -210,7 +231,9 @@ export function createConnections(options: ConnectionsOptions) {
     /** Sends all waiting events, so that they arrive before the answer to a request. */
     catchUp(user: string) {
       const connection = connections.get(user);
-      if (connection) catchUp(connection);
+      if (!connection) return;
+      catchUp(connection);
+      sendSlow(connection);
     },
 
     /** Sends the conversation's new state shortly. `readers`: how many people get the same change. */

@@ -47,6 +47,23 @@ it('the row of a group has the new name of whoever wrote last', async () => {
   await expect.poll(named).toBe('Robert');
 });
 
+it('friends who all change their names at once are read as one list', async () => {
+  const friends = Array.from({ length: 20 }, (_, at) => service.person(`Friend ${at}`));
+  for (const friend of friends) service.im.people.requestFriend(friend, anna);
+  const phone = await service.line(anna, 'phone');
+  await phone.login;
+  for (const friend of friends) service.im.as(friend, 'updateMyProfile', { nick: 'Renamed' });
+  const told = () =>
+    phone
+      .events('friends')
+      .at(-1)
+      ?.friends.filter(({ profile }) => profile.nick === 'Renamed');
+  await expect.poll(told, { timeout: 5000 }).toHaveLength(20);
+  expect(phone.events('friends').length).toBeLessThan(4);
+  // Everything is told, so the phone may say from here on what it knows.
+  await expect.poll(() => phone.heard.at(-1)?.upTo, { timeout: 5000 }).toBeDefined();
+});
+
 it('a friend who changes all day neither fills the line nor hides what is new', async () => {
   service.im.people.requestFriend(anna, bo);
   const phone = await service.line(anna, 'phone');

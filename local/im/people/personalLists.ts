@@ -28,7 +28,7 @@ export function createPersonalLists({ store, journal, connections }: ServiceCont
       journal.afterwards(() => {
         if (!connections.isOnline(user)) return;
         const event = () => describe(user, list);
-        if (mayTellAtOnce(user + list)) connections.tell(user, event);
+        if (mayTellAtOnce(user + list)) connections.tellInTurn(user, list, event);
         else connections.sendEventLater(user, list, event);
       });
     },
