@@ -15,6 +15,21 @@ interface Part {
 }
 type Reader = (bytes: Buffer, at: number) => Part | undefined;
 
+/** Parts that are read of a film. Real ones need some hundred, and a million empty ones would hold up everybody. */
+const MOST_PARTS = 10_000;
+
+class TooManyPartsError extends Error {
+  override name = 'TooManyPartsError';
+}
+function withinLimits(read: Reader): Reader {
+  let count = 0;
+  return (bytes, at) => {
+    count += 1;
+    if (count > MOST_PARTS) throw new TooManyPartsError('This film has too many parts');
+    return read(bytes, at);
+  };
+}
+
 /** All parts at a path of names, such as "trak", "mdia", "minf". */
 function* partsAt(
   bytes: Buffer,
@@ -60,15 +75,16 @@ const KINDS_IN_INDEX = ['trak', 'mdia', 'minf', 'stbl', 'stsd'];
 
 function mp4Points(index: Buffer): number {
   let points = 0;
-  for (const { begin, end } of partsAt(index, readBox, KINDS_IN_INDEX)) {
+  const read = withinLimits(readBox);
+  for (const { begin, end } of partsAt(index, read, KINDS_IN_INDEX)) {
     for (let at = begin + 8; at < end;) {
-      const kind = readBox(index, at);
+      const kind = read(index, at);
       if (!kind || kind.end <= at || kind.begin + 28 > end) break;
       // Width and height; zeros for a sound track.
       const said = index.readUInt16BE(kind.begin + 24) * index.readUInt16BE(kind.begin + 26);
       points = Math.max(points, said);
       const details = { begin: kind.begin + 78, end: Math.min(kind.end, end) };
-      for (const one of partsAt(index, readBox, ['avcC'], details)) {
+      for (const one of partsAt(index, read, ['avcC'], details)) {
         points = Math.max(points, h264PointsInFilm(index, one));
       }
       at = kind.end;
@@ -124,10 +140,11 @@ const MARKS = {
 };
 
 function webmPoints(head: Buffer): number {
-  const tracks = [...partsAt(head, readElement, TRACK)];
+  const read = withinLimits(readElement);
+  const tracks = [...partsAt(head, read, TRACK)];
   let points = tracks.length > 0 ? 0 : UNKNOWN_SIZE;
   for (const track of tracks) {
-    const find = (...path: string[]) => [...partsAt(head, readElement, path, track)].at(-1);
+    const find = (...path: string[]) => [...partsAt(head, read, path, track)].at(-1);
     const number = (part?: Part) =>
       part && part.end > part.begin && part.end - part.begin <= 6
         ? head.readUIntBE(part.begin, part.end - part.begin)
@@ -160,6 +177,9 @@ export async function pointsOfFilm(path: string): Promise<number> {
     }
     const index = await findIndex(file, size);
     return index === 'hidden' ? UNKNOWN_SIZE : index ? mp4Points(index) : 0;
+  } catch (error) {
+    if (error instanceof TooManyPartsError) return UNKNOWN_SIZE;
+    throw error;
   } finally {
     await file.close();
   }
