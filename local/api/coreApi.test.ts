@@ -223,6 +223,22 @@ const PICTURE_HEAD = Buffer.from(
   '--b\r\nContent-Disposition: form-data; name="file"; filename="a"\r\nContent-Type: image/png\r\n\r\n',
 );
 
+it.each([
+  ['in its head', PICTURE_HEAD.subarray(0, 60)],
+  ['in its file', Buffer.concat([PICTURE_HEAD, Buffer.alloc(100_000)])],
+])('a form that ends %s is the fault of who sent it', async (_, body) => {
+  const { token } = await signUp();
+  const answer = await fetch(`${origin}/api/user/upload-image`, {
+    method: 'POST',
+    headers: {
+      Authorization: `Bearer ${token}`,
+      'Content-Type': 'multipart/form-data; boundary=b',
+    },
+    body: new Uint8Array(body),
+  });
+  expect(answer.status).toBe(400);
+});
+
 it('pictures that almost arrive fill no memory', async () => {
   const { token } = await signUp();
   const most = Buffer.alloc(19 * 1024 * 1024);

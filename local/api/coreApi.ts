@@ -27,6 +27,10 @@ const CLIENT_HEADERS = [
   'x-appeal-token',
 ];
 
+/** Whether an upload's form has ended before its last mark: its reader knows this by its words alone. */
+const isTornForm = (error: unknown) =>
+  error instanceof Error && /unexpected end of multipart data/i.test(error.message);
+
 /**
  * Prepares the core API for all services: CORS, JSON, uploads, fair turns for callers, and the form of refusals.
  * `callerOf` names whom a sign-in belongs to; undefined for one that nobody has.
@@ -91,7 +95,7 @@ export async function prepareCoreApi(
     if (isDiskFull(error)) {
       return reply.code(507).send({ code: 507, message: 'The disk of this server is full' });
     }
-    const status = (error as { statusCode?: number }).statusCode ?? 500;
+    const status = isTornForm(error) ? 400 : ((error as { statusCode?: number }).statusCode ?? 500);
     if (status >= 500) console.error('[api]', error);
     const message = status >= 500 ? 'The service failed' : String((error as Error).message);
     return reply.code(status).send({ code: status, message });
