@@ -29,9 +29,15 @@ const callForm = z.object({
 
 /** Gas for a trial run of a contract at most, ten times that of a payment, whatever the caller allows. */
 const MOST_WORK = toHex(1_000_000);
+/** Shares of the fees in each block that a history of fees can tell; the node would answer with millions. */
+const MOST_SHARES = 20;
 const isTrial = (method: string) => method === 'eth_call' || method === 'eth_estimateGas';
 
 function withinLimits(method: string, params: readonly unknown[]) {
+  if (method === 'eth_feeHistory') {
+    const [count, newest, shares] = params;
+    return [count, newest, Array.isArray(shares) ? shares.slice(0, MOST_SHARES) : shares];
+  }
   if (!isTrial(method)) return params;
   const [call, ...block] = params.slice(0, 2);
   return [
