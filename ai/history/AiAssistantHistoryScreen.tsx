@@ -1,7 +1,7 @@
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { useInfiniteQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { assistantOfAccount } from '@/ai/session/assistant';
 import { AiSharePickerModal, type Shareable } from '@/ai/sharing/AiSharePickerModal';
 import { buildAiShareTurnOptions } from '@/ai/sharing/shareTurns';
@@ -21,8 +21,9 @@ import { Button } from '@/foundation/ui/Button';
 import { PostActionSheet } from '@/foundation/ui/layers/ActionSheet';
 import { CardList } from '@/foundation/ui/lists/CardList';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
+import { loadNextPage, NextPage } from '@/foundation/ui/lists/NextPage';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
-import { Loaded, LoadFailed } from '@/foundation/ui/page/Loaded';
+import { Loaded } from '@/foundation/ui/page/Loaded';
 import { SearchField } from '@/foundation/ui/SearchField';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
@@ -41,7 +42,6 @@ export function AiAssistantHistoryScreen() {
   const words = useDebouncedValue(text, SEARCH_DEBOUNCE_MS).trim();
   const day = useStore(today);
   const query = useInfiniteQuery(chatHistoryQuery(words));
-  const more = { error: query.error, refetch: () => query.fetchNextPage() };
   const [menuOf, setMenuOf] = useState<ChatHistorySummary | null>(null);
   const [busyId, setBusyId] = useState<string>();
   const [shared, setShared] = useState<Shareable | null>(null);
@@ -142,17 +142,9 @@ export function AiAssistantHistoryScreen() {
             }
           />
         }
-        footer={
-          query.isFetchingNextPage ? (
-            <ActivityIndicator style={styles.more} />
-          ) : query.isFetchNextPageError ? (
-            <LoadFailed query={more} failed="assets.loadFailed" />
-          ) : null
-        }
+        footer={<NextPage query={query} failed="assets.loadFailed" />}
         onRefresh={() => query.refetch({ throwOnError: true })}
-        onEndReached={() => {
-          if (query.hasNextPage && !query.isFetching && !query.isError) void query.fetchNextPage();
-        }}
+        onEndReached={() => loadNextPage(query)}
       />
       <PostActionSheet
         visible={menuOf !== null}
@@ -186,5 +178,4 @@ export function AiAssistantHistoryScreen() {
 
 const styles = StyleSheet.create({
   top: { paddingHorizontal: 16, paddingBottom: 4, gap: 12 },
-  more: { padding: 16 },
 });

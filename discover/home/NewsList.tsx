@@ -1,13 +1,14 @@
 import { LegendList } from '@legendapp/list/react-native';
 import { useInfiniteQuery } from '@tanstack/react-query';
 import type { ReactElement } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useNewsQuery } from '@/discover/news/newsQueries';
 import { flattenPages } from '@/discover/posts/cursorPagination';
 import type { SocialNewsItem, SocialNewsKind } from '@/foundation/api/social/news';
 import type { PlainTextKey } from '@/foundation/i18n/texts';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { loadNextPage, NextPage } from '@/foundation/ui/lists/NextPage';
 import { usePull } from '@/foundation/ui/lists/usePull';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
@@ -46,14 +47,10 @@ export function NewsList({ kind, failed, nothing, header, renderRow }: NewsListP
           empty={<EmptyState drawing="notices" title={t(nothing)} />}
         />
       }
-      ListFooterComponent={
-        query.isFetchingNextPage ? <ActivityIndicator color={v9.brandDeep} /> : null
-      }
+      ListFooterComponent={<NextPage query={query} failed={failed} />}
       showsVerticalScrollIndicator={false}
       refreshControl={pull}
-      onEndReached={() => {
-        if (query.hasNextPage && !query.isFetchingNextPage) void query.fetchNextPage();
-      }}
+      onEndReached={() => loadNextPage(query)}
       style={[styles.list, { backgroundColor: v9.bgPage }]}
       contentContainerStyle={styles.content}
     />

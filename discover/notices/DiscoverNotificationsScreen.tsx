@@ -1,7 +1,7 @@
 import { LegendList } from '@legendapp/list/react-native';
 import { useInfiniteQuery } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
-import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { flattenPages } from '@/discover/posts/cursorPagination';
 import { refreshDiscoverUnreadCount } from '@/discover/discoverUnreadCount';
 import {
@@ -13,6 +13,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { typography } from '@/foundation/theme/tokens';
 import { SheetAction } from '@/foundation/ui/layers/SheetAction';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
+import { loadNextPage, NextPage } from '@/foundation/ui/lists/NextPage';
 import { usePull } from '@/foundation/ui/lists/usePull';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
@@ -110,14 +111,10 @@ export function DiscoverNotificationsScreen() {
             empty={<EmptyState drawing="notices" title={t('discover.noNotices')} />}
           />
         }
-        ListFooterComponent={
-          query.isFetchingNextPage ? <ActivityIndicator color={v9.brandDeep} /> : null
-        }
+        ListFooterComponent={<NextPage query={query} failed="discover.loadNoticesFailed" />}
         showsVerticalScrollIndicator={false}
         refreshControl={pull}
-        onEndReached={() => {
-          if (query.hasNextPage && !query.isFetchingNextPage) void query.fetchNextPage();
-        }}
+        onEndReached={() => loadNextPage(query)}
         style={styles.list}
         contentContainerStyle={{ paddingBottom: bottom + 24 }}
       />

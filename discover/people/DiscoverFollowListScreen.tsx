@@ -16,6 +16,7 @@ import type { ScreenProps } from '@/foundation/navigation/routes';
 import { myId } from '@/foundation/session/perAccount';
 import { CardList } from '@/foundation/ui/lists/CardList';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
+import { loadNextPage, NextPage } from '@/foundation/ui/lists/NextPage';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { UserRow } from '@/foundation/ui/people/UserRow';
@@ -87,9 +88,8 @@ function FollowUserList({ tab, userId }: { tab: Tab; userId: string }) {
         />
       }
       onRefresh={() => refetch({ throwOnError: true })}
-      onEndReached={() => {
-        if (query.hasNextPage && !query.isFetchingNextPage) void query.fetchNextPage();
-      }}
+      footer={<NextPage query={query} failed="discover.loadListFailed" />}
+      onEndReached={() => loadNextPage(query)}
     />
   );
 }

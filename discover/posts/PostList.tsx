@@ -2,10 +2,10 @@ import { LegendList } from '@legendapp/list/react-native';
 import { useFocusEffect } from '@react-navigation/native';
 import type { UseInfiniteQueryResult } from '@tanstack/react-query';
 import { useCallback, useRef, type ReactElement } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import type { SocialPost } from '@/foundation/api/social/posts.types';
 import type { Phrase } from '@/foundation/i18n/texts';
-import { useAppTheme } from '@/foundation/theme/theme';
+import { loadNextPage, NextPage } from '@/foundation/ui/lists/NextPage';
 import { usePull } from '@/foundation/ui/lists/usePull';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
@@ -37,7 +37,6 @@ const postItemType = ({ media, repostOf }: SocialPost) =>
 export function PostList(props: PostListProps) {
   const { query, queryKey, failed, empty, header, showSuggested, isOnAuthorPage, onRefresh } =
     props;
-  const { v9 } = useAppTheme().theme;
   const { bottom } = useAppSafeAreaInsets();
   const offset = useRef(0);
   const pull = usePull(() => Promise.all([refetchFromFirstPage(queryKey), onRefresh?.()]));
@@ -52,7 +51,6 @@ export function PostList(props: PostListProps) {
   );
 
   const posts = flattenPages(query.data);
-  const { hasNextPage, isFetchingNextPage } = query;
   return (
     <LegendList
       data={posts}
@@ -71,13 +69,7 @@ export function PostList(props: PostListProps) {
           empty={empty}
         />
       }
-      ListFooterComponent={
-        isFetchingNextPage ? (
-          <View style={styles.more}>
-            <ActivityIndicator color={v9.brandDeep} />
-          </View>
-        ) : null
-      }
+      ListFooterComponent={<NextPage query={query} failed={failed} />}
       keyboardShouldPersistTaps="handled"
       showsVerticalScrollIndicator={false}
       refreshControl={pull}
@@ -89,9 +81,7 @@ export function PostList(props: PostListProps) {
       onScroll={({ nativeEvent }) => {
         offset.current = nativeEvent.contentOffset.y;
       }}
-      onEndReached={() => {
-        if (hasNextPage && !isFetchingNextPage) void query.fetchNextPage();
-      }}
+      onEndReached={() => loadNextPage(query)}
       onEndReachedThreshold={1}
       style={styles.list}
       contentContainerStyle={{ paddingBottom: bottom + END }}
@@ -99,7 +89,4 @@ export function PostList(props: PostListProps) {
   );
 }
 
-const styles = StyleSheet.create({
-  list: { flex: 1 },
-  more: { paddingVertical: 16 },
-});
+const styles = StyleSheet.create({ list: { flex: 1 } });
