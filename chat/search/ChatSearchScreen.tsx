@@ -25,6 +25,7 @@ import { senderNameOf } from '@/foundation/people/shownNick';
 import type { IMMessage } from '@/platform/im/models/messages';
 import { FoundWords } from './FoundWords';
 import { showInChat } from './showInChat';
+import { SearchEnd } from './SearchEnd';
 import { useChatSearch } from './useChatSearch';
 
 /** A search that was opened from a person's profile returns to that profile. */
@@ -66,12 +67,7 @@ export function ChatSearchScreen({ route }: ScreenProps<'ChatSearch'>) {
         </View>
       );
     }
-    if (search.hasFailed) {
-      const again = { label: t('loading.retry'), onPress: search.again };
-      return (
-        <EmptyState icon="cloud-offline-outline" title={t('chatSearch.failed')} action={again} />
-      );
-    }
+    if (search.hasFailed) return <SearchEnd search={search} failed="chatSearch.failed" />;
     return <EmptyState icon="search-outline" title={t('chatSearch.noMessages')} />;
   };
 
@@ -100,6 +96,9 @@ export function ChatSearchScreen({ route }: ScreenProps<'ChatSearch'>) {
         contentContainerStyle={{ paddingBottom: bottom + 24 }}
         onEndReached={search.more}
         ListEmptyComponent={nothing()}
+        ListFooterComponent={
+          search.hits.length > 0 ? <SearchEnd search={search} failed="chatSearch.failed" /> : null
+        }
         renderItem={({ item }) => <Hit message={item} word={search.settled} />}
       />
     </View>

@@ -1,6 +1,7 @@
 import { keepPreviousData, useInfiniteQuery } from '@tanstack/react-query';
 import { useDebouncedValue } from '@/foundation/flow/useDebouncedValue';
 import { useTexts } from '@/foundation/i18n/texts';
+import { loadNextPage } from '@/foundation/ui/lists/NextPage';
 import { searchChat } from './searchChat';
 
 /** Short enough for the first hits to follow the hand. */
@@ -31,8 +32,10 @@ export function useChatSearch(typed: string, conversationID?: string) {
     // New messages move the pages, so a result may stand on two of them.
     hits: word === '' ? [] : [...new Map(found.map((hit) => [hit.ID, hit])).values()],
     isSearching: word !== '' && (word !== settled || search.isFetching),
+    isSearchingMore: search.isFetchingNextPage,
     hasFailed: search.isError,
-    again: () => void search.refetch(),
-    more: () => void (search.hasNextPage && search.fetchNextPage()),
+    again: () => void (search.isFetchNextPageError ? search.fetchNextPage() : search.refetch()),
+    more: () => loadNextPage(search),
   };
 }
+export type ChatSearch = ReturnType<typeof useChatSearch>;

@@ -13,6 +13,7 @@ interface PeoplePageProps<T> {
   keyOf(row: NoInfer<T>): string;
   renderRow(row: NoInfer<T>): ReactElement;
   empty: ReactElement;
+  footer?: ReactElement | null;
   /** More rows may follow. */
   onEndReached?(): void;
   /** Stays under the list, such as a button for the chosen people. */

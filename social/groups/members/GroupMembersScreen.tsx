@@ -6,7 +6,7 @@ import { useLeave } from '@/foundation/navigation/useLeave';
 import { onShowUserInfo } from '@/foundation/people/profileLayer';
 import { Button } from '@/foundation/ui/Button';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
-import { Loaded } from '@/foundation/ui/page/Loaded';
+import { Loaded, LoadFailed } from '@/foundation/ui/page/Loaded';
 import { SearchField } from '@/foundation/ui/SearchField';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { UserRow } from '@/foundation/ui/people/UserRow';
@@ -93,6 +93,11 @@ export function GroupMembersScreen({ route }: ScreenProps<'GroupMembers'>) {
         );
       }}
       onEndReached={loadMore}
+      footer={
+        shown.length > 0 && query.error ? (
+          <LoadFailed query={query} failed="groupSetting.membersFailed" />
+        ) : null
+      }
       empty={
         <Loaded
           query={query}
