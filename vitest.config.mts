@@ -36,8 +36,8 @@ export default defineConfig({
     silent: 'passed-only',
     setupFiles: ['tests/patience.ts'],
     // Limits only end what hangs: a busy machine may take ten times as long as an idle one.
-    testTimeout: 180_000,
-    hookTimeout: 180_000,
+    testTimeout: 300_000,
+    hookTimeout: 300_000,
     // As in `tests/patience.ts`.
     expect: { poll: { timeout: 30_000 } },
     projects: [

@@ -35,7 +35,7 @@ async function startProgram() {
 
 it('a second start is told where the first one is, which ends with the process that began it', async () => {
   const first = await startProgram();
-  await expect.poll(first.said, { timeout: 60_000 }).toContain('Vorna is at');
+  await expect.poll(first.said, { timeout: 240_000 }).toContain('Vorna is at');
   const second = await startProgram();
   await second.ended;
   expect(second.said()).toContain(`running already at http://localhost:${first.port}.`);

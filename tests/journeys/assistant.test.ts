@@ -35,10 +35,19 @@ journey(
     await openChat(maya, 'Leo Tanaka');
     await write(maya, '@AI how do I send a red packet?');
     expect(await field(maya).inputValue()).toBe('how do I send a red packet?');
+    // Else the whole answer would be there before a busy machine can press the button.
+    const network = await maya.context().newCDPSession(maya);
+    const receive = (bytesPerSecond: number) =>
+      network.send('Network.emulateNetworkConditions', {
+        ...{ offline: false, latency: 0, uploadThroughput: -1 },
+        downloadThroughput: bytesPerSecond,
+      });
+    await receive(1500);
     await button(maya, 'Send').click();
     // A press at once would be the second half of a double tap on Send.
     await sees(maya, /Pick a token/);
     await button(maya, 'Stop').click();
+    await receive(-1);
     await answered(maya);
     await seesNot(maya, /comes back to you/);
 

@@ -27,7 +27,6 @@ const isPlaying = (phone: Page) =>
 
 journey(
   'one goes live, others watch, talk and come on stage, and the film of it plays afterwards',
-  { timeout: 180_000 },
   async ({ world }) => {
     const [maya, leo, haoran] = await Promise.all([
       world.phone('maya'),

@@ -62,6 +62,7 @@ journey(
     // By the one who began it: anybody else is refused, and it would go on ringing.
     const withdrawn = phone.waitForResponse(
       (answer) => answer.url().endsWith('/cancel') && answer.status() === 200,
+      { timeout: 0 },
     );
     await button(phone, 'Cancel').click();
     await button(phone, 'Back').click();

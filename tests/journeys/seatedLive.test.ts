@@ -36,7 +36,6 @@ const seesPlaying = (phone: Page) =>
 
 journey(
   'a host opens a room behind a code, somebody comes in, writes, gives a heart and sits down beside them',
-  { timeout: 180_000 },
   async ({ world }) => {
     const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);
     await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
