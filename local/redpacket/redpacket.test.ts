@@ -247,7 +247,7 @@ it('a red packet comes whose payment its wallet has sped up, though the app is c
   await harbor.send(await sign(person(0).wallet, pot, BigInt(fundAmountWei), undefined, dearer));
   harbor.hold(false);
   const detail = async () => (await ask(person(0), redpacketId)).data.status;
-  await expect.poll(detail, { timeout: 5000 }).toBe('funded');
+  await expect.poll(detail).toBe('funded');
 });
 
 it('nobody takes the payment of another for a red packet of their own', async () => {

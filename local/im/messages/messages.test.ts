@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto';
-import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import type { Audience } from '@/local/im/people/privacy';
 import { startTestService, textTo, type TestService } from '@/local/im/testService';
 
@@ -95,6 +95,15 @@ it.each(['say "hi"', 'C:\\new', '50% off', '上海', 'MEET', 'a\nb'])(
     expect([totalCount, found[0]?.messageList.length]).toEqual([expected, expected]);
   },
 );
+
+it('a search gets on also where the machine is busy with something else', () => {
+  service.im.as(anna, 'sendMessage', textTo(bo, 'Seven at the pier'));
+  let now = performance.now();
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => (now += 100));
+  const request = { keywordList: ['pier'], matchAll: false, conversationID: `C2C${anna}` };
+  expect(service.im.as(bo, 'searchMessages', request).found).toHaveLength(1);
+  clock.mockRestore();
+});
 
 it('what the system writes in my name leaves my unread messages unread', () => {
   service.im.sendText(bo, anna, 'one');

@@ -70,7 +70,8 @@ export function createSearch({ store }: ServiceContext, views: Views, toRecord: 
     const start = Number(request.cursor) || Infinity;
     // Everything below this place is still to be looked at.
     let below = Math.min(start, newestPlace(only) + 1);
-    while (below > 1 && rows.length < PAGE && performance.now() - began < LONGEST_MS) {
+    // At least one step, or a busy machine would get no further.
+    do {
       const wanted = PAGE - rows.length;
       const end = endOfStep(user, below, only);
       const found = store.all<MessageRow & { place: number }>(
@@ -84,7 +85,7 @@ export function createSearch({ store }: ServiceContext, views: Views, toRecord: 
       );
       rows.push(...found);
       below = found.length === wanted ? (found.at(-1)?.place ?? 1) : end;
-    }
+    } while (below > 1 && rows.length < PAGE && performance.now() - began < LONGEST_MS);
 
     const byConversation = new Map<string, ServiceMessage[]>();
     for (const row of rows) {
