@@ -61,20 +61,28 @@ export function createImService(options: ImServiceOptions) {
     describe: (user, changed) => conversations.describeChanged(user, changed),
   });
   const journal: Journal = createJournal(store, connections.together);
-  const ground = { store, journal, connections };
-  const lists = createPersonalLists(ground);
-  const profiles = createProfiles(ground, accounts, lists);
-  const views = createViews(ground, profiles);
-  const friends = createFriends(ground, accounts, lists, profiles, views);
-  const membership = createMembership(ground);
+  const context = { store, journal, connections };
+  const lists = createPersonalLists(context);
+  const profiles = createProfiles(context, accounts, lists);
+  const views = createViews(context, profiles);
+  const friends = createFriends(context, accounts, lists, profiles, views);
+  const membership = createMembership(context);
   const toRecord = createRecords(store, profiles, membership);
-  const conversations: Conversations = createConversations(ground, profiles, membership, views);
-  const delivery = createDelivery(ground, profiles, membership, views, toRecord);
-  const messages = createMessages(ground, profiles, friends, membership, views, delivery, toRecord);
-  const groups = createGroups(ground, profiles, friends, membership, views, delivery);
-  const search = createSearch(ground, views, toRecord);
-  const missedSince = createMissedEvents(ground, lists, conversations, groups, toRecord);
-  const receiving = createDoNotDisturb(ground, profiles, missedSince);
+  const conversations: Conversations = createConversations(context, profiles, membership, views);
+  const delivery = createDelivery(context, profiles, membership, views, toRecord);
+  const messages = createMessages(
+    context,
+    profiles,
+    friends,
+    membership,
+    views,
+    delivery,
+    toRecord,
+  );
+  const groups = createGroups(context, profiles, friends, membership, views, delivery);
+  const search = createSearch(context, views, toRecord);
+  const missedSince = createMissedEvents(context, lists, conversations, groups, toRecord);
+  const receiving = createDoNotDisturb(context, profiles, missedSince);
   const calls = createRequestHandlers(
     profiles,
     friends,
@@ -85,7 +93,7 @@ export function createImService(options: ImServiceOptions) {
     receiving,
     devices,
   );
-  const sessions = createSessions(ground, accounts, signer, devices, missedSince, receiving);
+  const sessions = createSessions(context, accounts, signer, devices, missedSince, receiving);
 
   accounts.onChanged(({ imUserId, status }) => {
     journal.change(() => views.faceChanged(imUserId));
@@ -175,7 +183,7 @@ export function createImService(options: ImServiceOptions) {
     at: journal.at,
     write: (from: string, to: Receiver, draft: Draft) =>
       void write(from, to, draft, { hasRead: true }),
-    writeLongTalk: createBulkSeed(ground, views),
+    writeLongTalk: createBulkSeed(context, views),
     /** For seeds and the core API: the same calls, with the same checks, as a phone makes. */
     as: <Name extends keyof RequestHandlers>(
       user: string,

@@ -78,7 +78,7 @@ export function createConnection({ isInRoom, ...options }: ConnectionOptions) {
       }
     },
     wake: () => socket?.wake(),
-    doubt: () => socket?.checkConnection(),
+    checkConnection: () => socket?.checkConnection(),
     close,
   };
 }

@@ -84,7 +84,7 @@ const line = createConnection({
   onBeat: (delay) => void reportNetworkQuality(delay),
 });
 onForeground(line.wake);
-onNetworkChange(line.doubt);
+onNetworkChange(line.checkConnection);
 
 function isInRoom(): boolean {
   return present.get().currentLive !== null;

@@ -21,18 +21,18 @@ const MOST_FOUND = 30;
 
 /** Groups from their founding to their end. */
 export function createGroups(
-  ground: ServiceContext,
+  context: ServiceContext,
   profiles: Profiles,
   friends: Friends,
   membership: Membership,
   views: Views,
   delivery: Delivery,
 ) {
-  const { store, journal, connections } = ground;
-  const book = createGroupBook(ground, profiles, membership, views, delivery);
-  const applications = createGroupApplications(ground, profiles, friends, membership, book);
-  const members = createGroupMembers(ground, profiles, friends, membership, book, applications);
-  const settings = createGroupSettings(ground, delivery, book);
+  const { store, journal, connections } = context;
+  const book = createGroupBook(context, profiles, membership, views, delivery);
+  const applications = createGroupApplications(context, profiles, friends, membership, book);
+  const members = createGroupMembers(context, profiles, friends, membership, book, applications);
+  const settings = createGroupSettings(context, delivery, book);
 
   const mayUpdate = createRateLimit(20, 60_000);
   /** Limits new groups: thousands of them would make every reading of a person's groups slow. */

@@ -32,13 +32,13 @@ function relation(isMine: boolean, isTheirs: boolean): FriendRelation {
 
 /** Friendships, friend requests and blocked people. */
 export function createFriends(
-  ground: ServiceContext,
+  context: ServiceContext,
   accounts: Accounts,
   lists: PersonalLists,
   profiles: Profiles,
   views: Views,
 ) {
-  const { store, journal } = ground;
+  const { store, journal } = context;
   const isFriend = (user: string, friend: string) =>
     !!store.get('SELECT 1 AS found FROM im_friends WHERE user = ? AND friend = ?', user, friend);
   const areFriends = (a: string, b: string) => isFriend(a, b) && isFriend(b, a);
@@ -76,7 +76,7 @@ export function createFriends(
     type: 'friendApplications',
     applications: applicationsOf(user),
   }));
-  const blocks = createBlocks(ground, lists, profiles);
+  const blocks = createBlocks(context, lists, profiles);
   const { hasBlocked } = blocks;
 
   // A new name or picture shows at once wherever friends see it.
