@@ -2,6 +2,7 @@ import album from '@/assets/composer/album.svg';
 import camera from '@/assets/composer/camera.svg';
 import document from '@/assets/composer/file.svg';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
+import { forSameAccount } from '@/foundation/session/perAccount';
 import { attempt } from '@/foundation/ui/attempt';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { pickDocuments, pickFromAlbum } from '@/platform/media/pickers';
@@ -25,7 +26,8 @@ async function pickAndSend(
   isPickerOpen = true;
   const pickOnce = () => pick().finally(() => (isPickerOpen = false));
   await attempt(async () => {
-    const files = await pickOnce();
+    // Large pictures take a while to prepare. Whoever signs in meanwhile must not send them.
+    const files = await forSameAccount(pickOnce);
     if (files === 'refused') showToast({ type: 'error', text1: t('media.needsCamera') });
     else await sendFiles(composerOf(conversationID), files);
   }, failure);

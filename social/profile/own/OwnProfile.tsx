@@ -4,6 +4,7 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { UserProfileTarget } from '@/foundation/people/profileLayer';
 import { useAuth } from '@/foundation/session/AuthProvider';
+import { forSameAccount } from '@/foundation/session/perAccount';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { Icon } from '@/foundation/ui/Icon';
@@ -23,8 +24,10 @@ import { VornaIdEditor } from './VornaIdEditor';
 const AVATAR_SIZE = { edge: 2048, quality: 0.9 };
 
 async function pickAvatar(): Promise<string | undefined> {
+  const pick = () => pickFromAlbum({ kinds: ['image'], most: 1, smaller: AVATAR_SIZE });
   try {
-    return (await pickFromAlbum({ kinds: ['image'], most: 1, smaller: AVATAR_SIZE }))[0]?.uri;
+    const [picture] = await forSameAccount(pick);
+    return picture?.uri;
   } catch (error) {
     console.warn('[profile] album not opened', error);
     return undefined;
