@@ -3,6 +3,14 @@ import { askPermission, hasPermission } from '@/platform/notifications/permissio
 import { notifyOfNewMessages, subscribe, emitNotificationTap } from './messageNotifications';
 import type { PushService } from './push.types';
 
+/** The latest notification of each chat. Browsers keep them when the page has no more use for them. */
+const shown = new Map<string, Notification>();
+
+function takeAway(conversationID: string): void {
+  shown.get(conversationID)?.close();
+  shown.delete(conversationID);
+}
+
 function show(conversation: ChatConversation): void {
   if (Notification.permission !== 'granted') return;
   const { conversationID } = conversation;
@@ -11,9 +19,10 @@ function show(conversation: ChatConversation): void {
     icon: conversation.getAvatar() || undefined,
     tag: conversationID,
   });
+  shown.set(conversationID, notification);
   notification.onclick = () => {
     window.focus();
-    notification.close();
+    takeAway(conversationID);
     emitNotificationTap(JSON.stringify({ conversationID }));
   };
 }
@@ -28,13 +37,15 @@ const service: PushService = {
   async register() {
     stopFollowing();
     const isOutOfSight = () => document.visibilityState === 'hidden';
-    stopFollowing = notifyOfNewMessages({ isOutOfSight, show });
+    stopFollowing = notifyOfNewMessages({ isOutOfSight, show, takeAway });
   },
   getRegistrationID: async () => registrationID,
   async unregister() {
     stopFollowing();
     stopFollowing = () => {};
     registrationID = '';
+    // The next user must neither read nor open them.
+    for (const conversationID of shown.keys()) takeAway(conversationID);
   },
   // Notifications are shown only while the window is out of sight.
   stayQuietInForeground: () => {},
