@@ -21,6 +21,12 @@ export function computeSkeletonSize({ width, height }: Size, longest = LONGEST):
   return { width: fit(width), height: fit(height) };
 }
 
+/** The same box as a style; a narrow phone draws it smaller, so that the status stays beside it. */
+export function pictureBox(size: Size) {
+  const { width, height } = computeSkeletonSize(size);
+  return { width, maxWidth: '100%', aspectRatio: width / height } as const;
+}
+
 /** Messages that were drawn before their picture was measured. */
 const unmeasured = new Set<string>();
 

@@ -1,4 +1,4 @@
-import { View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { ChatPicture } from '@/chat/media/ChatPicture';
 import { showChatPicture } from '@/chat/media/mediaPreview';
 import { useTexts } from '@/foundation/i18n/texts';
@@ -6,7 +6,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import type { TYPES } from '@/platform/im/constants';
 import { bubbleCorners } from '@/chat/kinds/bubble/bubbleShape';
 import { usualActions, type ElementProps, type MessageKind } from '@/chat/kinds/messageKind';
-import { mediaSize, computeSkeletonSize } from '@/chat/kinds/pictureSize';
+import { mediaSize, pictureBox } from '@/chat/kinds/pictureSize';
 import { UploadVeil } from '@/chat/kinds/bubble/UploadVeil';
 
 type ImageType = typeof TYPES.MSG_IMAGE;
@@ -21,15 +21,16 @@ function ImageElement({ message, joinsPrevious, joinsNext }: ElementProps<ImageT
       aria-label={t('preview.image')}
       style={[
         { overflow: 'hidden', backgroundColor: v9.bgField },
+        // The box has the picture's shape; only a very long one is cut, instead of becoming a thread.
+        pictureBox(mediaSize(message.ID, content.url, content)),
         bubbleCorners(message, { joinsPrevious, joinsNext }),
       ]}
     >
       <ChatPicture
         source={content.url}
         messageId={message.ID}
-        // The box has the picture's shape; only a very long one is cut, instead of becoming a thread.
         contentFit="cover"
-        style={computeSkeletonSize(mediaSize(message.ID, content.url, content))}
+        style={StyleSheet.absoluteFill}
       />
       <UploadVeil message={message} />
     </View>

@@ -12,7 +12,7 @@ import { TUIStore } from '@/platform/im/engine';
 import type { ChatMessage } from '@/platform/im/models/messageModels';
 import { bubbleCorners } from '@/chat/kinds/bubble/bubbleShape';
 import { usualActions, type ElementProps, type MessageKind } from '@/chat/kinds/messageKind';
-import { mediaSize, computeSkeletonSize } from '@/chat/kinds/pictureSize';
+import { mediaSize, pictureBox } from '@/chat/kinds/pictureSize';
 import { UploadVeil } from '@/chat/kinds/bubble/UploadVeil';
 
 type VideoType = typeof TYPES.MSG_VIDEO;
@@ -36,6 +36,7 @@ function VideoElement({ message, joinsPrevious, joinsNext }: ElementProps<VideoT
       aria-label={t('preview.video')}
       style={[
         { overflow: 'hidden', backgroundColor: v9.bgField },
+        pictureBox(mediaSize(message.ID, url, given)),
         bubbleCorners(message, { joinsPrevious, joinsNext }),
       ]}
     >
@@ -43,7 +44,7 @@ function VideoElement({ message, joinsPrevious, joinsNext }: ElementProps<VideoT
         source={posterOf(message)}
         messageId={`${message.ID}:video-poster`}
         contentFit="cover"
-        style={computeSkeletonSize(mediaSize(message.ID, url, given))}
+        style={StyleSheet.absoluteFill}
       />
       <View pointerEvents="none" style={styles.over}>
         <View style={styles.play}>
