@@ -59,7 +59,16 @@ export function SocialProfileHeader(props: SocialProfileHeaderProps) {
             {[handle, region].filter(Boolean).join(' · ') || '\u200b'}
           </Text>
         </View>
-        {!isOwn && <FollowButton userId={userId} isFollowing={profile?.following ?? false} />}
+        {!isOwn && (
+          // Keeps its place until it is known whether the person is followed.
+          <View
+            aria-hidden={!profile}
+            pointerEvents={profile ? 'auto' : 'none'}
+            style={!profile && styles.awaited}
+          >
+            <FollowButton userId={userId} isFollowing={profile?.following ?? false} />
+          </View>
+        )}
       </View>
       {about?.trim() ? <Text style={common.bodyText}>{about.trim()}</Text> : null}
       <View style={styles.counts}>
@@ -121,6 +130,7 @@ const styles = StyleSheet.create({
   texts: { flexGrow: 1, flexShrink: 1, flexBasis: 0, gap: 2 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   name: { flexShrink: 1 },
+  awaited: { opacity: 0 },
   counts: { flexDirection: 'row', gap: 28 },
   count: { minHeight: 44, justifyContent: 'center' },
   pair: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 5 },

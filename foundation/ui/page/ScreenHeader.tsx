@@ -1,10 +1,11 @@
-import { useState, type ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { StyleSheet, Text, View, type StyleProp, type ViewStyle } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { usePageTitle } from '@/foundation/navigation/usePageTitle';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
+import { HeaderEnd } from './HeaderEnd';
 import { useAppSafeAreaInsets } from './safeArea';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -25,7 +26,6 @@ export function ScreenHeader(props: ScreenHeaderProps) {
   const { colors } = useAppTheme().theme;
   usePageTitle(title);
   const insets = useAppSafeAreaInsets();
-  const [endWidth, setEndWidth] = useState(0);
   return (
     <View
       style={[
@@ -36,21 +36,19 @@ export function ScreenHeader(props: ScreenHeaderProps) {
       ]}
     >
       <View style={styles.row}>
-        <View style={[styles.end, onBack && styles.withBack]}>
+        <HeaderEnd>
           {onBack && (
             <Tappable aria-label={t('common.back')} onPress={onBack} style={styles.back}>
               <Icon name="chevron-back" size={24} color={colors.textPrimary} />
             </Tappable>
           )}
-        </View>
+        </HeaderEnd>
         {title !== '' && (
           <Text role="heading" {...SNUG_TEXT} style={[styles.title, { color: colors.textPrimary }]}>
             {title}
           </Text>
         )}
-        <View style={[styles.end, styles.right, { minWidth: endWidth }]}>
-          <View onLayout={({ nativeEvent }) => setEndWidth(nativeEvent.layout.width)}>{right}</View>
-        </View>
+        <HeaderEnd isRight>{right}</HeaderEnd>
       </View>
     </View>
   );
@@ -66,10 +64,6 @@ const styles = StyleSheet.create({
     gap: 8,
     paddingHorizontal: 8,
   },
-  // Both take the same room, so that the title stands in the middle as long as it fits there.
-  end: { flexGrow: 1, flexShrink: 1, flexBasis: 0, flexDirection: 'row' },
-  withBack: { minWidth: 40 },
-  right: { justifyContent: 'flex-end' },
   back: { width: 40, height: 44, alignItems: 'center', justifyContent: 'center' },
   title: { flexShrink: 1, ...typography.subheading, fontWeight: '600', textAlign: 'center' },
 });
