@@ -4,6 +4,7 @@ import {
   messageMultiSelect,
   toggleMessageSelection,
 } from '@/chat/actions/multiSelect';
+import { wordsOfMessage } from '@/chat/kinds/kindTable';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { Tick } from '@/foundation/ui/Tick';
@@ -17,11 +18,12 @@ export const useIsSelecting = (message: ChatMessage): boolean =>
 export function SelectionLayer({ message }: { message: ChatMessage }) {
   const t = useTexts();
   const isSelected = useStore(messageMultiSelect, ({ selected }) => selected.has(message.ID));
+  const deed = t(isSelected ? 'messageList.deselect' : 'messageList.select');
   return (
     <Pressable
       role="checkbox"
       aria-checked={isSelected}
-      aria-label={t(isSelected ? 'messageList.deselect' : 'messageList.select')}
+      aria-label={`${deed}, ${wordsOfMessage(message, t)}`}
       onPress={() => toggleMessageSelection(message)}
       style={styles.layer}
     >
