@@ -38,7 +38,7 @@ interface ListRowProps {
 }
 
 /** A few words are read to their end: the title wraps before they are cut. Han characters take twice the room. */
-const isShort = (value: string) => value.replace(/\p{Script=Han}/gu, 'xx').length <= 16;
+const isShort = (value: string) => value.replace(/\p{Script=Han}/gu, 'xx').length <= 20;
 
 export function ListRow(props: ListRowProps) {
   const { title, value, subtitle, icon, left, right, chevron, destructive, onPress } = props;

@@ -87,6 +87,6 @@ function LedgerRow({ row }: { row: LedgerListRow }) {
 const styles = StyleSheet.create({
   tabs: { paddingHorizontal: 16, paddingBottom: 12 },
   // A date stands in one line; a long amount takes several.
-  texts: { flexGrow: 1, flexShrink: 1, minWidth: 108, gap: 2 },
+  texts: { flexGrow: 1, flexShrink: 1, flexBasis: 0, minWidth: 104, gap: 2 },
   amount: { flexShrink: 1, textAlign: 'right' },
 });
