@@ -9,6 +9,8 @@ import {
   appLocaleReady,
   changeLanguage,
   getAppLocale,
+  isLanguageChosen,
+  language,
   type AppLocale,
 } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
@@ -81,8 +83,13 @@ export function LoginScreen({ route }: ScreenProps<'Login'>) {
   useEffect(() => {
     let isHere = true;
     void appLocaleReady().then((locale) => isHere && setPageLocale(locale));
+    // The page has a language switch of its own, and needs no reload after that.
+    const unsubscribe = language.subscribe(() => {
+      if (!isLanguageChosen()) setPageLocale(language.get());
+    });
     return () => {
       isHere = false;
+      unsubscribe();
     };
   }, []);
 

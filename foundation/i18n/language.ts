@@ -41,6 +41,9 @@ onLocalesChange(() => {
   if (isChoiceKnown && !isChosen) language.set(findBestAvailableLanguage());
 });
 
+/** Whether the user has chosen the language in the app. */
+export const isLanguageChosen = (): boolean => isChosen;
+
 export const getAppLocale = (): AppLocale => (isChoiceKnown ? language.get() : 'zh');
 
 /** The value of "X-App-Language". */
