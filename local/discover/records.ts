@@ -1,5 +1,6 @@
 import type { Migration } from '@/local/store/database';
 
+/** The columns named `press` have the idempotency key of the request that made the row. */
 export const discoverMigrations: Migration[] = [
   {
     name: 'posts',
