@@ -25,12 +25,12 @@ interface PostListProps {
   onRefresh?(): Promise<unknown>;
 }
 
-const ESTIMATED_POST_HEIGHT = 240;
+export const ESTIMATED_POST_HEIGHT = 240;
 /** Room for the round button that lies over the end. */
 const END = 96;
 
 /** A row that scrolls out serves the next post that looks much like its own. */
-const postItemType = ({ media, repostOf }: SocialPost) =>
+export const postItemType = ({ media, repostOf }: SocialPost) =>
   repostOf ? 'repost' : (['words', 'picture'][media.length] ?? 'pictures');
 
 /** An endless list of posts, of which only the visible ones are rendered. */

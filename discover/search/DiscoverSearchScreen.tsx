@@ -1,9 +1,11 @@
+import { LegendList } from '@legendapp/list/react-native';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { FollowUserRow } from '@/discover/people/DiscoverFollowListScreen';
 import type { ListedUser } from '@/discover/people/followStates';
 import { PostCard } from '@/discover/posts/PostCard';
+import { ESTIMATED_POST_HEIGHT, postItemType } from '@/discover/posts/PostList';
 import { useTexts } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
 import { myId } from '@/foundation/session/perAccount';
@@ -48,13 +50,17 @@ export function DiscoverSearchScreen() {
           }}
         />
       </View>
-      <ScrollView
-        keyboardShouldPersistTaps="handled"
-        showsVerticalScrollIndicator={false}
-        contentContainerStyle={{ paddingBottom: bottom + 24 }}
-      >
-        {wanted ? <SearchResults wanted={wanted} /> : <SuggestedFollows />}
-      </ScrollView>
+      {wanted ? (
+        <SearchResults wanted={wanted} />
+      ) : (
+        <ScrollView
+          keyboardShouldPersistTaps="handled"
+          showsVerticalScrollIndicator={false}
+          contentContainerStyle={{ paddingBottom: bottom + 24 }}
+        >
+          <SuggestedFollows />
+        </ScrollView>
+      )}
     </ListPage>
   );
 }
@@ -85,42 +91,47 @@ function SuggestedFollows() {
   );
 }
 
+/** People and posts; many posts may match, so only those in sight are drawn. */
 function SearchResults({ wanted }: { wanted: string }) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
+  const { bottom } = useAppSafeAreaInsets();
   const { data: person, isPending } = useQuery(searchUserQuery(wanted));
-  const query = useQuery(searchPostsQuery(wanted));
+  const { data, error, refetch } = useQuery(searchPostsQuery(wanted));
+  const found = isPending ? undefined : data?.pages.flatMap(({ items }) => items);
+  const authors = findAuthorsByName(wanted, found ?? []);
+  const people =
+    found && person
+      ? [person, ...authors.filter(({ userId }) => userId !== person.userId)]
+      : authors;
   return (
-    <>
-      <Text style={[common.sectionTitle, styles.title]}>{t('discover.results')}</Text>
-      <Loaded
-        query={{
-          data: isPending ? undefined : query.data,
-          error: query.error,
-          refetch: query.refetch,
-        }}
-        failed="discover.searchFailed"
-      >
-        {({ pages }) => {
-          const posts = pages.flatMap(({ items }) => items);
-          const authors = findAuthorsByName(wanted, posts);
-          const people = person
-            ? [person, ...authors.filter(({ userId }) => userId !== person.userId)]
-            : authors;
-          return (
-            <>
-              {people.length > 0 && <UserEntries people={people} />}
-              {posts.map((post) => (
-                <PostCard key={post.id} post={post} />
-              ))}
-              {people.length === 0 && posts.length === 0 && (
-                <EmptyState drawing="search" title={t('discover.noResults')} />
-              )}
-            </>
-          );
-        }}
-      </Loaded>
-    </>
+    <LegendList
+      data={found ?? []}
+      keyExtractor={({ id }) => id}
+      getItemType={postItemType}
+      estimatedItemSize={ESTIMATED_POST_HEIGHT}
+      recycleItems
+      renderItem={({ item }) => <PostCard post={item} />}
+      ListHeaderComponent={
+        <>
+          <Text style={[common.sectionTitle, styles.title]}>{t('discover.results')}</Text>
+          {people.length > 0 && <UserEntries people={people} />}
+        </>
+      }
+      ListEmptyComponent={
+        <Loaded
+          query={{ data: found, error, refetch }}
+          failed="discover.searchFailed"
+          empty={
+            people.length === 0 && <EmptyState drawing="search" title={t('discover.noResults')} />
+          }
+        />
+      }
+      keyboardShouldPersistTaps="handled"
+      showsVerticalScrollIndicator={false}
+      style={styles.results}
+      contentContainerStyle={{ paddingBottom: bottom + 24 }}
+    />
   );
 }
 
@@ -128,4 +139,5 @@ const styles = StyleSheet.create({
   field: { paddingHorizontal: 16, paddingBottom: 4 },
   title: { paddingHorizontal: 16, paddingTop: 16, paddingBottom: 8 },
   people: { marginHorizontal: 16, marginBottom: 12 },
+  results: { flex: 1 },
 });
