@@ -113,10 +113,10 @@ function SearchResults({ wanted }: { wanted: string }) {
       recycleItems
       renderItem={({ item }) => <PostCard post={item} />}
       ListHeaderComponent={
-        <>
+        <View>
           <Text style={[common.sectionTitle, styles.title]}>{t('discover.results')}</Text>
           {people.length > 0 && <UserEntries people={people} />}
-        </>
+        </View>
       }
       ListEmptyComponent={
         <Loaded
