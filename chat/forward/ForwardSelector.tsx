@@ -92,7 +92,9 @@ function Selector({ messages }: { messages: readonly ChatMessage[] }) {
         keyboardShouldPersistTaps="handled"
         contentContainerStyle={{ paddingBottom: bottom + 24 }}
         ListHeaderComponent={
-          <Text style={[common.subText, styles.heading]}>{t('forward.recent')}</Text>
+          <View style={styles.heading}>
+            <Text style={common.subText}>{t('forward.recent')}</Text>
+          </View>
         }
         ListEmptyComponent={<EmptyState icon="chatbubbles-outline" title={t('forward.noRecent')} />}
         renderItem={({ item }) => (
