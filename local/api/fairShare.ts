@@ -8,15 +8,20 @@ const PAUSE_MS = 1;
  * crowd that asks all the time.
  */
 const HALF_LIFE_MS = 5000;
-/** Counts as used by callers before their first time: else hundreds of fresh accounts would all come before everybody else. */
-const NEW_MS = 15;
+/**
+ * Callers who have used less than this come in the order in which they ask. Else a crowd that was quiet until now would
+ * all come before somebody who has just written a few lines, again and again until each has used as much.
+ */
+const LITTLE_MS = 50;
+/** Counts as used by callers before their first time: hundreds of fresh accounts come behind those who are here. */
+const NEW_MS = 2 * LITTLE_MS;
 const FORGOTTEN_AFTER_MS = 10 * 60_000;
 
 type Work = () => void;
 
 /**
  * Runs requests one after another. Of all waiting callers, the one who has used the least time lately comes first, so
- * that a few who ask without end only get the time that the others leave.
+ * that those who ask without end only get the time that the others leave.
  */
 export function createFairShare() {
   const waiting = new Map<string, Work[]>();
@@ -38,7 +43,7 @@ export function createFairShare() {
     let [first = ''] = waiting.keys();
     let least = Infinity;
     for (const caller of waiting.keys()) {
-      const taken = takenBy(caller, now) ?? NEW_MS;
+      const taken = Math.max(LITTLE_MS, takenBy(caller, now) ?? NEW_MS);
       if (taken < least) [first, least] = [caller, taken];
     }
     const line = waiting.get(first);
@@ -61,7 +66,7 @@ export function createFairShare() {
     // Runs after all that the work does behind an `await`, but before anything new comes in.
     setImmediate(() => {
       const done = performance.now();
-      ledger.set(caller, { taken: (takenBy(caller, done) ?? 0) + done - begun, at: done });
+      ledger.set(caller, { taken: (takenBy(caller, done) ?? NEW_MS) + done - begun, at: done });
       if (done > nextCleaning) {
         forgetIdle(done);
         nextCleaning = done + FORGOTTEN_AFTER_MS;
