@@ -83,10 +83,17 @@ function makeRoom() {
   slowest.terminate();
 }
 
+let latest = { frame: {}, text: '{}' };
+/** The text of a frame, written once for all who get the same one in turn. */
+function textOf(frame: object): string {
+  if (latest.frame !== frame) latest = { frame, text: JSON.stringify(frame) };
+  return latest.text;
+}
+
 /** Sends a frame to a phone; one that reads too slowly is cut off, and has to connect again. */
 export function sendToSocket(socket: WebSocket, frame: object): void {
   if (socket.bufferedAmount > MOST_UNSENT) return socket.terminate();
-  socket.send(JSON.stringify(frame));
+  socket.send(textOf(frame));
   if (socket.bufferedAmount <= MOST_UNREAD) return;
   slow.add(socket);
   makeRoom();

@@ -110,8 +110,14 @@ export function createOwnRooms(key: ApiKey, wsUrl: string, start = startRoomsPro
 
   function voidTokens(room: string, person = '') {
     const now = Date.now();
-    for (const [place, at] of endings) if (at < now - TOKEN_LIFE_MS) endings.delete(place);
-    endings.set(JSON.stringify([room, person]), now);
+    // The eldest come first: to look through all of them each time would take longer with each.
+    for (const [place, at] of endings) {
+      if (at >= now - TOKEN_LIFE_MS) break;
+      endings.delete(place);
+    }
+    const ended = JSON.stringify([room, person]);
+    endings.delete(ended);
+    endings.set(ended, now);
   }
   const isVoid = ({ sub, issuedAt, video: { room } }: Grants) =>
     ['', sub].some((person) => issuedAt < (endings.get(JSON.stringify([room, person])) ?? 0));

@@ -7,6 +7,8 @@ import { summary, type Views } from './views';
 
 /** Changes within this time are sent together. */
 const GATHER_MS = 50;
+/** How often the list of viewers is sent for each of them: where hundreds come and go, to send it takes long. */
+const AUDIENCE_MS = 10;
 const KEPT_LINES = 50;
 
 /** Why a live is over: by its host, by moderation, or because its host's phone has gone silent. */
@@ -40,6 +42,7 @@ export function createSeatedRooms(
   const leaving = new Set<(room: SeatedRoom, user: string) => void>();
   /** The states last sent to everybody and to the host: only changed ones are sent again. */
   const told = new WeakMap<SeatedRoom, Map<string, string>>();
+  const audienceToldAt = new WeakMap<SeatedRoom, number>();
   const waiting = new Map<SeatedRoom, { timer: NodeJS.Timeout; lines: ChatLine[] }>();
   let lastBegan = 0;
   const logError = (error: unknown) => console.error('[seated]', error);
@@ -57,6 +60,15 @@ export function createSeatedRooms(
     for (const user of room.people) send(user, news);
   };
 
+  /** Whether the list of viewers has to wait; it is sent a little later. */
+  function isAudienceEarly(room: SeatedRoom): boolean {
+    const now = performance.now();
+    const isEarly = now < (audienceToldAt.get(room) ?? -Infinity) + room.people.size * AUDIENCE_MS;
+    if (isEarly) scheduleUpdate(room);
+    else audienceToldAt.set(room, now);
+    return isEarly;
+  }
+
   function sendUpdates(room: SeatedRoom) {
     const lines = waiting.get(room)?.lines ?? [];
     waiting.delete(room);
@@ -70,6 +82,7 @@ export function createSeatedRooms(
       for (const [store, state] of Object.entries(states)) {
         const text = JSON.stringify(state);
         if (known.get(`${kind} ${store}`) === text) continue;
+        if (store === 'LiveAudienceStore' && isAudienceEarly(room)) continue;
         known.set(`${kind} ${store}`, text);
         const news = stateNews(room, store, state);
         if (kind === 'all') broadcast(room, news);
