@@ -155,6 +155,13 @@ it.each([
   await rooms.end();
 });
 
+it('ends a process of the rooms that hangs, so that another one can begin', async () => {
+  const onEnd = vi.fn();
+  const { pid = 0 } = startRoomsProcess(() => undefined, onEnd, 100);
+  process.kill(pid, 'SIGSTOP');
+  await vi.waitFor(() => expect(onEnd).toHaveBeenCalled(), { timeout: 20_000 });
+});
+
 it('goes on with everybody, and with the film, when the rooms’ process was killed', async () => {
   let pid = 0;
   const rooms = await openRooms((...told) => {

@@ -6,8 +6,9 @@ import type { RoomsCommand } from './orders';
 const LOOPBACK = '127.0.0.1';
 
 const rooms = createForwardingServer([LOOPBACK], (news) => void process.send?.(news));
-process.on('message', (order: RoomsCommand | 'close', line?: Socket) => {
-  if (order === 'close') void rooms.close().finally(() => process.exit());
+process.on('message', (order: RoomsCommand | 'close' | 'beat', line?: Socket) => {
+  if (order === 'beat') process.send?.('alive');
+  else if (order === 'close') void rooms.close().finally(() => process.exit());
   else rooms.take(order, line);
 });
 // A terminal stops all processes at once; this one ends with the services, however they end.

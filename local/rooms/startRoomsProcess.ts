@@ -6,11 +6,19 @@ import type { RoomsReport, RoomsRunner } from './orders';
 const HOUSE = fileURLToPath(new URL('../..', import.meta.url));
 /** How long the process may take to finish recordings before it is killed. */
 const PATIENCE_MS = 5000;
+/** How often the process is asked whether it still works. */
+const BEAT_MS = 5000;
+/**
+ * Questions in a row without an answer after which it is killed: a process that hangs would never end by itself. Counted,
+ * not timed: while a laptop sleeps, nobody asks.
+ */
+const MOST_UNANSWERED = 12;
 
 /** `onEnd` is called when the process is gone, whether it was told to go or not. */
 export function startRoomsProcess(
   hear: (news: RoomsReport) => void,
   onEnd: () => void,
+  beatMs = BEAT_MS,
 ): RoomsRunner & { pid?: number } {
   const rooms = fork(fileURLToPath(new URL('./roomsProcess.ts', import.meta.url)), {
     cwd: HOUSE,
@@ -18,8 +26,17 @@ export function startRoomsProcess(
   });
   /** Sockets that are being handed to the process: any left open would keep the services from stopping. */
   const lines = new Set<Socket>();
+  let unanswered = 0;
+  const heartbeat = setInterval(() => {
+    unanswered += 1;
+    if (unanswered <= MOST_UNANSWERED) return void rooms.send('beat', () => undefined);
+    console.error('[rooms] the process of the rooms hangs, and is ended');
+    rooms.kill('SIGKILL');
+  }, beatMs);
+  heartbeat.unref();
   const isGone = new Promise<void>((resolve) => {
     const end = () => {
+      clearInterval(heartbeat);
       for (const line of lines) line.destroy();
       onEnd();
       resolve();
@@ -30,7 +47,10 @@ export function startRoomsProcess(
       if (rooms.pid === undefined) end();
     });
   });
-  rooms.on('message', (news: RoomsReport) => hear(news));
+  rooms.on('message', (news: RoomsReport | 'alive') => {
+    unanswered = 0;
+    if (news !== 'alive') hear(news);
+  });
   return {
     pid: rooms.pid,
     take(order, line) {
