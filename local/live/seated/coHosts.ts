@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { createRateLimit } from '@/local/api/rateLimit';
+import { createDeclines } from '@/local/live/declines';
 import type { LocalContext } from '@/local/service';
 import { refuseOperation } from './refuseOperation';
 import { id, nothing, operation, timeoutSeconds, type Operation } from './operation';
@@ -79,6 +80,8 @@ export function createCoHosts(
 
   /** Limits requests to the same host, since each covers a part of their picture. */
   const mayAsk = createRateLimit(5, 60_000);
+  /** While one host asks, no other can: whoever was declined leaves them some time. */
+  const declines = createDeclines();
 
   return {
     requestHostConnection: operation(
@@ -91,6 +94,7 @@ export function createCoHosts(
         if (own.seats.size > 1) refuseOperation('guestsHere');
         if (isFull) refuseOperation('allLinked');
         if (target === own || isBusy(target)) refuseOperation('busy');
+        if (declines.isFresh(target.media, host)) refuseOperation('declined');
         if (!mayAsk(`${host} ${target.host}`)) refuseOperation('tooMuch');
         own.asked.set(
           target,
@@ -132,9 +136,11 @@ export function createCoHosts(
       tellMedia(group);
       event(from, 'onCoHostRequestAccepted');
     }),
-    rejectHostConnection: operation(fromHost, (host, { fromHostLiveID }) =>
-      event(askedBy(host, fromHostLiveID).from, 'onCoHostRequestRejected'),
-    ),
+    rejectHostConnection: operation(fromHost, (host, { fromHostLiveID }) => {
+      const { own, from } = askedBy(host, fromHostLiveID);
+      declines.add(own.media, from.host);
+      event(from, 'onCoHostRequestRejected');
+    }),
     exitHostConnection: operation(nothing, (host) => part(rooms.ownRoomOf(host))),
   };
 }

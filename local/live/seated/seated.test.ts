@@ -451,3 +451,13 @@ it('takes back what another host was asked', async () => {
   await maya!.ask('cancelHostConnection');
   expect(await leo!.codeOf('acceptHostConnection', { fromHostLiveID: maya!.liveID })).not.toBe(0);
 });
+
+it('leaves a host who has declined another one free for others', async () => {
+  const [maya, leo, tom] = await Promise.all(['Maya', 'Leo', 'Tom'].map(person).map(phoneOf));
+  for (const host of [maya!, leo!, tom!]) await goLive(host);
+  const askLeo = { targetHostLiveID: leo!.liveID };
+  await maya!.ask('requestHostConnection', askLeo);
+  await leo!.ask('rejectHostConnection', { fromHostLiveID: maya!.liveID });
+  expect(await maya!.codeOf('requestHostConnection', askLeo)).toBe(100_023);
+  expect(await tom!.codeOf('requestHostConnection', askLeo)).toBe(0);
+});
