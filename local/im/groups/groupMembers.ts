@@ -39,6 +39,12 @@ export function createGroupMembers(
   /** Limits how often somebody joins again: coming and going leaves two lines in everybody's chat. */
   const mayEnter = createRateLimit(10, 3_600_000);
 
+  /** Limits mutes and new roles: each leaves a line in everybody's chat. */
+  const mayRule = createRateLimit(60, 60_000);
+  const limitRuling = (user: string) => {
+    if (!mayRule(user)) refuse('tooOften', 'Too many changes. Wait a minute.');
+  };
+
   const members = {
     has: (groupID: string, user: string): boolean => !!membership.standing(groupID, user),
 
@@ -157,6 +163,7 @@ export function createGroupMembers(
           refuse('badRequest', 'A group has one owner');
         }
         if (theirs.role === role) return;
+        limitRuling(user);
         const isAdmin = role === 'Admin';
         book.tip({
           groupID,
@@ -172,6 +179,7 @@ export function createGroupMembers(
     mute(user: string, { groupID, userID, muteTime }: ServiceCalls['muteMember']['request']) {
       journal.change(() => {
         subordinate(groupID, user, userID);
+        limitRuling(user);
         const operationType = TYPES.GRP_TIP_MBR_PROFILE_UPDATED;
         book.tip({ groupID, operator: user, operationType, users: [userID], muteTime });
         const muteUntil = muteTime > 0 ? journal.now() + muteTime : 0;

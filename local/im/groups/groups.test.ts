@@ -216,6 +216,38 @@ it('somebody who asks and invites all day is heard only so often', async () => {
   phone.leave();
 });
 
+it.each<[string, (groupID: string, time: number) => unknown]>([
+  [
+    'mutes',
+    (groupID, time) =>
+      service.im.as(anna, 'muteMember', { groupID, userID: bo, muteTime: time % 2 }),
+  ],
+  [
+    'gives new roles',
+    (groupID, time) =>
+      service.im.as(anna, 'setMemberRole', {
+        groupID,
+        userID: bo,
+        role: time % 2 ? 'Member' : 'Admin',
+      }),
+  ],
+  [
+    'hands the group over',
+    (groupID, time) =>
+      service.im.as(time % 2 ? bo : anna, 'changeGroupOwner', {
+        groupID,
+        newOwnerID: time % 2 ? anna : bo,
+      }),
+  ],
+])('an owner who %s all day fills nobody’s chat', (_, act) => {
+  const groupID = found('Trip');
+  const goOn = () => {
+    for (let time = 0; time < 100; time += 1) act(groupID, time);
+  };
+  expect(goOn).toThrow('Too many changes');
+  expect(read(bo, groupID).length).toBeGreaterThan(10);
+});
+
 it.each([
   'Vorna Support',
   'V0RN4 • Official',

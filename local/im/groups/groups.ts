@@ -231,7 +231,9 @@ export function createGroups(
       journal.change(() => {
         book.allowed(groupID, user, (role, type) => mayChange('owner', type, role));
         book.requireMember(groupID, newOwner);
-        if (newOwner !== user) handOver(groupID, user, newOwner);
+        if (newOwner === user) return;
+        if (!mayUpdate(groupID)) refuse('tooOften', 'Too many changes. Wait a minute.');
+        handOver(groupID, user, newOwner);
       });
     },
   };
