@@ -1,5 +1,5 @@
 import { useFocusEffect } from '@react-navigation/native';
-import { useCallback } from 'react';
+import { useCallback, useState } from 'react';
 import { checkSendBlock } from '@/chat/sending/sendBlock';
 import { StoreName } from '@/platform/im/constants';
 import { TUIGroupService, TUIStore } from '@/platform/im/engine';
@@ -10,22 +10,31 @@ const resolveCurrentGroupId = (): string =>
   TUIStore.getData(StoreName.GRP, 'currentGroupID') ||
   peerOf(TUIStore.getData(StoreName.CONV, 'currentConversationID'));
 
-function refreshGroup(): void {
+/** Returns the error of a failed try. */
+async function refreshGroup(): Promise<Error | null> {
   const groupID = resolveCurrentGroupId();
-  if (!groupID) return;
-  TUIGroupService.switchGroup(groupID).catch((error: unknown) =>
-    // The known profile stays on the page.
-    console.warn('[group] profile not read again', error),
-  );
+  if (!groupID) return null;
+  try {
+    await TUIGroupService.switchGroup(groupID);
+    return null;
+  } catch (error) {
+    console.warn('[group] profile not read again', error);
+    return error instanceof Error ? error : new Error(String(error));
+  }
 }
 
 /** The page behind a group's "…". */
 export function ChatSettingScreen() {
+  const [error, setError] = useState<Error | null>(null);
+  const refetch = useCallback(() => {
+    setError(null);
+    void refreshGroup().then(setError);
+  }, []);
   useFocusEffect(
     useCallback(() => {
-      refreshGroup();
+      refetch();
       void checkSendBlock();
-    }, []),
+    }, [refetch]),
   );
-  return <GroupDetails />;
+  return <GroupDetails reading={{ error, refetch }} />;
 }

@@ -18,6 +18,7 @@ import { wholeNameStyle } from '@/foundation/ui/people/namesShown';
 import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup } from '@/foundation/ui/ListRow';
+import { LoadFailed, type LoadedQuery } from '@/foundation/ui/page/Loaded';
 import { Page } from '@/foundation/ui/page/Page';
 import { SwitchRow } from '@/foundation/ui/SwitchRow';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -33,12 +34,17 @@ import { MemberPermissionsCard } from './MemberPermissionsCard';
 import { MembersCard } from './MembersCard';
 import { GroupAction } from './GroupAction';
 
+interface GroupDetailsProps {
+  /** How the reading of the group's profile stands. A known profile stays on the page when it fails. */
+  reading: Pick<LoadedQuery<unknown>, 'error' | 'refetch'>;
+}
+
 /** The settings of the open group: its members, its notifications, and the way out. */
-export function GroupDetails() {
+export function GroupDetails({ reading }: GroupDetailsProps) {
   const t = useTexts();
   return (
     <Page title={t('ChatSetting.GROUP_DETAILS')}>
-      <GroupSetting />
+      <GroupSetting reading={reading} />
     </Page>
   );
 }
@@ -51,14 +57,20 @@ const ENDINGS: Partial<Record<ChatSendBlockReason, Ending>> = {
   'not-in-group': 'chat.blockedNotInGroup',
 };
 
-function GroupSetting() {
+function GroupSetting({ reading }: GroupDetailsProps) {
   const t = useTexts();
   const group = useEngineData(StoreName.GRP, 'currentGroup');
   const conversationID = useEngineData(StoreName.CONV, 'currentConversationID');
   const notice = useStore(chatSendGuardNotice);
   const ending = notice?.conversationID === conversationID && ENDINGS[notice.reason];
   if (ending) return <EmptyState icon="people-outline" title={t(ending)} />;
-  if (!group) return <LoadingState />;
+  if (!group) {
+    return reading.error ? (
+      <LoadFailed query={reading} failed="loading.pageError" />
+    ) : (
+      <LoadingState />
+    );
+  }
   return (
     <>
       <BasicProfile group={group} />
