@@ -7,7 +7,7 @@ import { runInNewContext } from 'node:vm';
 import { crc32 } from 'node:zlib';
 import { fastify } from 'fastify';
 import { generatePrivateKey, privateKeyToAccount } from 'viem/accounts';
-import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { setClockAhead } from '@/local/control/clock';
 import { paintPng } from '@/local/seed/painter';
 import { startTestServices } from '@/local/testServices';
@@ -237,6 +237,25 @@ it.each([
     body: new Uint8Array(body),
   });
   expect(answer.status).toBe(400);
+});
+
+it('an upload whose connection breaks is no failure of the service', async () => {
+  const { token } = await signUp();
+  const said = vi.spyOn(console, 'error').mockReturnValue();
+  const headers = {
+    Authorization: `Bearer ${token}`,
+    'Content-Type': 'multipart/form-data; boundary=b',
+  };
+  const upload = request(`${origin}/api/user/upload-image`, { method: 'POST', headers });
+  upload.on('error', () => undefined);
+  const begin = Buffer.concat([PICTURE_HEAD, Buffer.alloc(100_000)]);
+  await new Promise((sent) => void upload.write(begin, sent));
+  // The service has read the beginning by the time it answers this.
+  await signUp();
+  upload.destroy();
+  await signUp();
+  expect(said).not.toHaveBeenCalled();
+  said.mockRestore();
 });
 
 it('pictures that almost arrive fill no memory', async () => {

@@ -27,9 +27,9 @@ const CLIENT_HEADERS = [
   'x-appeal-token',
 ];
 
-/** Whether an upload's form has ended before its last mark: its reader knows this by its words alone. */
-const isTornForm = (error: unknown) =>
-  error instanceof Error && /unexpected end of multipart data/i.test(error.message);
+/** Whether an upload has ended too early, in its form or with its connection: only the words of the error tell. */
+const isTorn = (error: unknown) =>
+  error instanceof Error && /^aborted$|unexpected end of multipart data/i.test(error.message);
 
 /**
  * Prepares the core API for all services: CORS, JSON, uploads, fair turns for callers, and the form of refusals.
@@ -95,7 +95,7 @@ export async function prepareCoreApi(
     if (isDiskFull(error)) {
       return reply.code(507).send({ code: 507, message: 'The disk of this server is full' });
     }
-    const status = isTornForm(error) ? 400 : ((error as { statusCode?: number }).statusCode ?? 500);
+    const status = isTorn(error) ? 400 : ((error as { statusCode?: number }).statusCode ?? 500);
     if (status >= 500) console.error('[api]', error);
     const message = status >= 500 ? 'The service failed' : String((error as Error).message);
     return reply.code(status).send({ code: status, message });
