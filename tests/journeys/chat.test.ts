@@ -110,8 +110,11 @@ journey(
   async ({ world }) => {
     const maya = await world.phone('maya');
     await signIn(maya, 'Maya');
-    // The second tap must not close what the first one opened.
+    // The second tap must not close what the first one opened, on a slow phone either.
+    const processor = await maya.context().newCDPSession(maya);
+    await processor.send('Emulation.setCPUThrottlingRate', { rate: 20 });
     await button(maya, 'New chat').dblclick();
+    await processor.send('Emulation.setCPUThrottlingRate', { rate: 1 });
     const search = maya.getByPlaceholder('Vorna ID or e-mail address');
     await search.fill('grace_park');
     await search.press('Enter');
