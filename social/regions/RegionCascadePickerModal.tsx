@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useRef, useState } from 'react';
-import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useStore } from '@/foundation/flow/store';
 import { language, type AppLocale } from '@/foundation/i18n/language';
 import { useTexts, type Translate } from '@/foundation/i18n/texts';
@@ -169,6 +169,12 @@ function Columns({ initialRegion, onClose, onConfirm }: RegionPickerProps) {
   );
 }
 
+/** Whether a column has no room for a word of the label in letters of the usual size. */
+function hasLongWord(label: string, windowWidth: number): boolean {
+  const lettersInRow = (windowWidth - 60) / 24;
+  return label.split(/[\s-]|(?=（)/).some((word) => word.length > lettersInRow);
+}
+
 interface ColumnProps {
   values: readonly string[];
   selectedValue: string;
@@ -178,6 +184,7 @@ interface ColumnProps {
 
 function PickerLabeledColumn({ values, selectedValue, labelOf, onSelect }: ColumnProps) {
   const { v9 } = useAppTheme().theme;
+  const { width } = useWindowDimensions();
   const list = useRef<ScrollView>(null);
   // Scrolls to the chosen row, with two rows above it.
   const showChosen = () =>
@@ -187,6 +194,7 @@ function PickerLabeledColumn({ values, selectedValue, labelOf, onSelect }: Colum
       {values.map((value) => {
         const isSelected = value === selectedValue;
         const isNothing = value === INTL_REGION_PLACEHOLDER;
+        const label = isNothing ? INTL_REGION_PLACEHOLDER : labelOf(value);
         return (
           <Tappable
             key={value}
@@ -204,9 +212,10 @@ function PickerLabeledColumn({ values, selectedValue, labelOf, onSelect }: Colum
                 { color: isNothing ? v9.textSub : isSelected ? v9.brandDeep : v9.textTitle },
                 isSelected && styles.strong,
                 isNothing && styles.nothing,
+                hasLongWord(label, width) && styles.small,
               ]}
             >
-              {isNothing ? INTL_REGION_PLACEHOLDER : labelOf(value)}
+              {label}
             </Text>
           </Tappable>
         );
@@ -216,10 +225,11 @@ function PickerLabeledColumn({ values, selectedValue, labelOf, onSelect }: Colum
 }
 
 const styles = StyleSheet.create({
-  columns: { flexDirection: 'row', gap: 6, height: ROW * ROWS_SHOWN },
+  columns: { flexDirection: 'row', gap: 2, height: ROW * ROWS_SHOWN },
   column: { flex: 1 },
-  row: { height: ROW, justifyContent: 'center', paddingHorizontal: 6, borderRadius: 10 },
+  row: { height: ROW, justifyContent: 'center', paddingHorizontal: 4, borderRadius: 10 },
   label: { ...typography.base },
+  small: { ...typography.caption },
   strong: { fontWeight: '600' },
   nothing: { textAlign: 'center' },
 });

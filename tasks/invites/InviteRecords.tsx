@@ -71,7 +71,8 @@ function InviteeRow({
       left={<SystemImAvatar uri={person?.profileImage ?? undefined} name={name} size={36} />}
       title={name}
       subtitle={t('taskCenter.invite.joinedAt', {
-        time: formatTaskCenterDateTime(registeredAt, zone),
+        // The line may break before the hour, not within the day.
+        time: formatTaskCenterDateTime(registeredAt, zone).replaceAll('-', '-\u2060'),
       })}
       right={
         status === 'effective' ? (
