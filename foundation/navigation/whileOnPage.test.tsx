@@ -4,7 +4,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { closeUserProfile, onShowUserInfo } from '@/foundation/people/profileLayer';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import type { AuthData } from '@/foundation/session/session.types';
-import { useClosesForNews } from '@/foundation/ui/layers/openLayers';
+import { useOpenLayer } from '@/foundation/ui/layers/openLayers';
 import { StoreName } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import { whileOnPage } from './whileOnPage';
@@ -15,7 +15,7 @@ vi.mock('./navigationRef', () => ({
 }));
 
 function Sheet({ isOpen }: { isOpen: boolean }) {
-  useClosesForNews(isOpen, () => undefined);
+  useOpenLayer(isOpen, () => undefined);
   return null;
 }
 

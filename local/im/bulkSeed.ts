@@ -1,7 +1,7 @@
 import { TYPES } from '@/platform/im/constants';
 import type { OutgoingMessage } from '@/platform/im/protocol';
 import type { ServiceContext } from './serviceContext';
-import type { Views } from './messages/views';
+import type { ConversationSides } from './messages/conversationSides';
 
 export type LongTalkMessage = Pick<OutgoingMessage, 'type' | 'payload'> & {
   cloudCustomData?: string;
@@ -19,7 +19,7 @@ export interface LongTalk {
 const asText = (text: string): LongTalkMessage => ({ type: TYPES.MSG_TEXT, payload: { text } });
 
 /** Writes long histories at once, for measurements and seeded data. Connected phones get no event. */
-export function createBulkSeed({ store, journal }: ServiceContext, views: Views) {
+export function createBulkSeed({ store, journal }: ServiceContext, views: ConversationSides) {
   return ({ between: [one, other], count, lineAt, pace = 60 }: LongTalk) =>
     journal.change(() => {
       const { id, lastSeq, counted } = views.ofPair(one, other);

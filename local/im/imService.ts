@@ -25,7 +25,7 @@ import { createRecords } from './messages/records';
 import { createSearch } from './messages/search';
 import { createSessions } from './connections/sessions';
 import { createSigner } from './connections/userSig';
-import { createViews } from './messages/views';
+import { createConversationSides } from './messages/conversationSides';
 
 /** Calls that store something new each time, and count against the disk quota. */
 const ADDS: ReadonlySet<CallName> = new Set<CallName>(['sendMessage', 'createGroup', 'addMembers']);
@@ -64,7 +64,7 @@ export function createImService(options: ImServiceOptions) {
   const context = { store, journal, connections };
   const lists = createPersonalLists(context);
   const profiles = createProfiles(context, accounts, lists);
-  const views = createViews(context, profiles);
+  const views = createConversationSides(context, profiles);
   const friends = createFriends(context, accounts, lists, profiles, views);
   const membership = createMembership(context);
   const toRecord = createRecords(store, profiles, membership);

@@ -11,7 +11,7 @@ import { Icon } from '@/foundation/ui/Icon';
 import { AppealPage } from '@/moderation/parts/AppealPage';
 import { DetailCard } from '@/moderation/parts/DetailCard';
 import { NoteLine } from '@/moderation/parts/NoteLine';
-import { C } from '@/moderation/parts/appealPalette';
+import { appealColors } from '@/moderation/parts/appealPalette';
 import { appealOutcome } from './appealOutcome';
 
 const common = commonStylesFor(theme);
@@ -34,8 +34,8 @@ export function AppealResultScreen({ route }: ScreenProps<'AppealResult'>) {
       footer={<Button kind="tonal" label={t('appeal.action.back')} onPress={leave} />}
     >
       <View style={styles.outcome}>
-        <View style={[styles.badge, { backgroundColor: C[tone].ground }]}>
-          <Icon name={icon} size={32} color={C[tone].words} />
+        <View style={[styles.badge, { backgroundColor: appealColors[tone].ground }]}>
+          <Icon name={icon} size={32} color={appealColors[tone].words} />
         </View>
         <Text role="heading" style={[common.titleMd, styles.middle]}>
           {t(title)}
@@ -43,7 +43,7 @@ export function AppealResultScreen({ route }: ScreenProps<'AppealResult'>) {
         <Text style={common.emptySubtitle}>{subtitle}</Text>
       </View>
       {card ? (
-        <DetailCard title={t(card)} rows={rows} color={C[tone].words} note={note} />
+        <DetailCard title={t(card)} rows={rows} color={appealColors[tone].words} note={note} />
       ) : (
         <NoteLine text={note} />
       )}

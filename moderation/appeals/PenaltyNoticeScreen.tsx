@@ -18,7 +18,7 @@ import { formatDateTime } from '@/moderation/parts/formatDateTime';
 import { NoteLine } from '@/moderation/parts/NoteLine';
 import { StatusCard } from '@/moderation/parts/StatusCard';
 import { Tag } from '@/moderation/parts/Tag';
-import { C } from '@/moderation/parts/appealPalette';
+import { appealColors } from '@/moderation/parts/appealPalette';
 import {
   hasLongAppeal,
   isAccountLimited,
@@ -126,7 +126,10 @@ function PenaltyCard({ penalty }: { penalty: EligibleViolation }) {
         {penaltyLadder(t).map((label, index) => (
           <View key={label} style={styles.step}>
             <View
-              style={[styles.bar, { backgroundColor: index <= step ? C.ladderOn : C.ladderOff }]}
+              style={[
+                styles.bar,
+                { backgroundColor: index <= step ? appealColors.ladderOn : appealColors.ladderOff },
+              ]}
             />
             <Text
               style={[
@@ -147,13 +150,13 @@ function PenaltyCard({ penalty }: { penalty: EligibleViolation }) {
 const styles = StyleSheet.create({
   title: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   name: { flex: 1 },
-  track: { height: 6, borderRadius: 3, overflow: 'hidden', backgroundColor: C.track },
-  filled: { height: 6, borderRadius: 3, backgroundColor: C.ladderOn },
+  track: { height: 6, borderRadius: 3, overflow: 'hidden', backgroundColor: appealColors.track },
+  filled: { height: 6, borderRadius: 3, backgroundColor: appealColors.ladderOn },
   ladder: { flexDirection: 'row', gap: 6 },
   step: { flex: 1, gap: 6 },
   bar: { height: 6, borderRadius: 3 },
-  label: { ...typography.tiny, color: C.tertiary, textAlign: 'center' },
+  label: { ...typography.tiny, color: appealColors.tertiary, textAlign: 'center' },
   // A single word reaches into the gaps before it breaks on narrow screens.
   word: { marginHorizontal: -4 },
-  current: { color: C.text, fontWeight: '700' },
+  current: { color: appealColors.text, fontWeight: '700' },
 });

@@ -8,7 +8,7 @@ import { ListGroup } from '@/foundation/ui/ListRow';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { Tag } from '@/moderation/parts/Tag';
-import { C } from '@/moderation/parts/appealPalette';
+import { appealColors } from '@/moderation/parts/appealPalette';
 import type { RecordRow } from './violationRecords';
 
 const common = commonStylesFor(theme);
@@ -37,8 +37,8 @@ export function RecordList({ rows }: { rows: readonly RecordRow[] }) {
           onPress={() => openRecord(row)}
           style={styles.row}
         >
-          <View style={[styles.icon, { backgroundColor: C[row.iconTone].ground }]}>
-            <Icon name={row.icon} size={20} color={C[row.iconTone].words} />
+          <View style={[styles.icon, { backgroundColor: appealColors[row.iconTone].ground }]}>
+            <Icon name={row.icon} size={20} color={appealColors[row.iconTone].words} />
           </View>
           <View style={styles.texts}>
             <View style={styles.title}>

@@ -9,7 +9,7 @@ import { Loaded } from '@/foundation/ui/page/Loaded';
 import { AppealPage } from '@/moderation/parts/AppealPage';
 import { NoteLine } from '@/moderation/parts/NoteLine';
 import { Tag } from '@/moderation/parts/Tag';
-import { C } from '@/moderation/parts/appealPalette';
+import { appealColors } from '@/moderation/parts/appealPalette';
 import { LADDER } from './penaltyRules';
 import { RecordList } from './RecordList';
 import { recordLevel, recordRows, recordSummary } from './violationRecords';
@@ -76,6 +76,6 @@ function Summary({ eligible, appeals }: SummaryProps) {
 const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 12 },
   count: { flexShrink: 1 },
-  track: { height: 6, borderRadius: 3, overflow: 'hidden', backgroundColor: C.track },
-  filled: { height: 6, borderRadius: 3, backgroundColor: C.ladderOn },
+  track: { height: 6, borderRadius: 3, overflow: 'hidden', backgroundColor: appealColors.track },
+  filled: { height: 6, borderRadius: 3, backgroundColor: appealColors.ladderOn },
 });

@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
-import { C, type Tone } from './appealPalette';
+import { appealColors, type Tone } from './appealPalette';
 
 interface StatusCardProps {
   tone: Tone;
@@ -16,7 +16,7 @@ interface StatusCardProps {
 /** The state of a penalty or an appeal, at the top of its page. */
 export function StatusCard({ tone, icon, title, body, sub }: StatusCardProps) {
   const common = commonStylesFor(useAppTheme().theme);
-  const { ground, words } = C[tone];
+  const { ground, words } = appealColors[tone];
   return (
     <View style={[common.card, styles.card, { backgroundColor: ground }]}>
       {icon && <Icon name={icon} size={24} color={words} />}

@@ -1,10 +1,10 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { typography } from '@/foundation/theme/tokens';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
-import { C, type Tone } from './appealPalette';
+import { appealColors, type Tone } from './appealPalette';
 
 export function Tag({ tone, text }: { tone: Tone; text: string }) {
-  const { ground, words } = C[tone];
+  const { ground, words } = appealColors[tone];
   return (
     <View style={[styles.tag, { backgroundColor: ground }]}>
       <Text {...SNUG_TEXT} style={[styles.text, { color: words }]}>

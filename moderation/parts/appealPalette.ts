@@ -1,7 +1,7 @@
 import { v9LightColors } from '@/foundation/theme/tokens';
 
 /** The colours of moderation pages: red for penalties in force, amber for waiting, green for restored accounts. */
-export const C = {
+export const appealColors = {
   text: v9LightColors.textTitle,
   tertiary: v9LightColors.textSub,
   track: v9LightColors.divider,

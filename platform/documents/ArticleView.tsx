@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { ArticleViewProps } from './ArticleView.types';
-import { readNews } from './page/protocol';
+import { readPageMessage } from './page/protocol';
 import { articlePage } from './pages';
 import { SealedPage, type SealedPageHandle } from './SealedPage';
 
@@ -24,7 +24,7 @@ export function ArticleView({ html, look, height, onHeight }: ArticleViewProps) 
       overScrollMode="never"
       onMissing={(error) => console.warn('[article]', error)}
       onMessage={(message) => {
-        const news = readNews(message);
+        const news = readPageMessage(message);
         if (news?.type === 'ready') setReady(true);
         if (news?.type === 'height') onHeight(news.height);
       }}

@@ -7,7 +7,7 @@ type Params = Record<string, unknown>;
 interface ConnectionOptions {
   address(): string;
   /** Everything that is no answer. */
-  onNews(news: unknown): void;
+  onPush(news: unknown): void;
   /** Whether we are in a room to which a new socket leads back. */
   isInRoom(): boolean;
   onSignedIn(data: unknown): void;

@@ -10,7 +10,7 @@ const service = vi.hoisted(() => ({
 }));
 vi.mock('./connection', () => ({
   createConnection(options: Parameters<typeof createConnection>[0]) {
-    service.hear = options.onNews;
+    service.hear = options.onPush;
     return { call: service.call, close: () => undefined, wake: () => undefined };
   },
 }));

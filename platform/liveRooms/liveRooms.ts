@@ -68,7 +68,7 @@ const choices = createDeviceChoices(devices, media);
 const speaking = createSpeakerMonitor(media);
 const line = createConnection({
   address: () => `${serviceAddress().api.replace(/^http/, 'ws')}/live-rooms`,
-  onNews: (news) => hear(news as ServerPush),
+  onPush: (news) => hear(news as ServerPush),
   isInRoom,
   onSignedIn(data) {
     clearTimeout(absence);

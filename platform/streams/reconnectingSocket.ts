@@ -12,7 +12,7 @@ interface SocketOptions<Failure extends Error> {
   /** Makes the error that callers get. */
   failure(code: number, message: string): Failure;
   /** Called for every event, which is any message but an answer. */
-  onNews(news: object): void;
+  onPush(news: object): void;
   /** The interval of heartbeats on a quiet connection. */
   beatMs?: number;
   /** The connection works, and has delivered all earlier messages; called with the time that the answer took. */
@@ -205,7 +205,7 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
     clearTimeout(silence);
     silence = undefined;
     heardAt = Date.now();
-    if (!('id' in frame)) options.onNews(frame);
+    if (!('id' in frame)) options.onPush(frame);
     else if (frame.id === greetingID) receiveGreeting(frame);
     else if ('result' in frame) settle(frame.id)?.resolve(frame.result);
     else settle(frame.id)?.reject(failure(frame.code, frame.message));

@@ -38,7 +38,7 @@ function openPhone(name: string) {
   const heard: string[] = [];
   const line = createConnection({
     address: () => `${settings.apiOrigin.replace('http', 'ws')}/live-rooms`,
-    onNews(news) {
+    onPush(news) {
       const { store, roomID, event, state } = news as News;
       if (event) heard.push(event);
       else if (mayas.phone?.line === line && isLiveStoreName(store)) {

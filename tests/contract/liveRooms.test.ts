@@ -48,7 +48,7 @@ function openLine() {
   const place = { isRoom: false };
   const line = createConnection({
     address: () => `${services.settings.apiOrigin.replace('http', 'ws')}/live-rooms`,
-    onNews(news) {
+    onPush(news) {
       const { event, payload } = news as { event?: string; payload: { gift: { name: string } } };
       if (event === 'onReceiveGift') gifts.push(payload.gift.name);
     },

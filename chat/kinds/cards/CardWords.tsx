@@ -4,7 +4,7 @@ import {
   isUsableCustomDescription,
   resolveCustomElementDisplayData,
 } from '@/platform/im/customPayload';
-import { Words } from '@/chat/kinds/bubble/Words';
+import { BubbleText } from '@/chat/kinds/bubble/BubbleText';
 import type { ElementProps } from '@/chat/kinds/messageKind';
 
 /** A card's own description, where the app can't draw the card. */
@@ -12,8 +12,8 @@ export function CardWords({ message }: ElementProps<typeof TYPES.MSG_CUSTOM>) {
   const t = useTexts();
   const words = resolveCustomElementDisplayData(message);
   return (
-    <Words message={message}>
+    <BubbleText message={message}>
       {isUsableCustomDescription(words) ? words : t('chat.customMessage')}
-    </Words>
+    </BubbleText>
   );
 }

@@ -8,7 +8,7 @@ import {
   parseJsonRecord,
 } from '@/platform/im/customPayload';
 import { useBubbleColors } from '@/chat/kinds/bubble/bubbleColors';
-import { Words } from '@/chat/kinds/bubble/Words';
+import { BubbleText } from '@/chat/kinds/bubble/BubbleText';
 import type { CardKind, CardProps } from './cardKind';
 
 type CallKey = Extract<TextKey, `call.${string}`>;
@@ -53,7 +53,7 @@ function CallRecord({ card, message }: CardProps<CallKey>) {
   return (
     <View style={styles.line}>
       <Icon name="call-outline" size={16} color={text} />
-      <Words message={message}>{t(card as 'call.hangup')}</Words>
+      <BubbleText message={message}>{t(card as 'call.hangup')}</BubbleText>
     </View>
   );
 }

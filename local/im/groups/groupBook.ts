@@ -14,7 +14,7 @@ import { looksAfterGroup } from './groupRules';
 import { refuse } from '@/local/im/imError';
 import type { Membership } from './membership';
 import type { Profiles } from '@/local/im/people/profiles';
-import type { Views } from '@/local/im/messages/views';
+import type { ConversationSides } from '@/local/im/messages/conversationSides';
 
 export const MOST_MEMBERS = 10_000;
 
@@ -61,7 +61,7 @@ export function createGroupBook(
   { store, journal, connections }: ServiceContext,
   profiles: Profiles,
   membership: Membership,
-  views: Views,
+  views: ConversationSides,
   delivery: Delivery,
 ) {
   const find = (groupID: string) =>

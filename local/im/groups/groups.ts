@@ -15,7 +15,7 @@ import { createGroupSettings } from './groupSettings';
 import { refuse } from '@/local/im/imError';
 import type { Membership } from './membership';
 import { SYSTEM_USER, type Profiles } from '@/local/im/people/profiles';
-import type { Views } from '@/local/im/messages/views';
+import type { ConversationSides } from '@/local/im/messages/conversationSides';
 
 const MOST_FOUND = 30;
 
@@ -25,7 +25,7 @@ export function createGroups(
   profiles: Profiles,
   friends: Friends,
   membership: Membership,
-  views: Views,
+  views: ConversationSides,
   delivery: Delivery,
 ) {
   const { store, journal, connections } = context;

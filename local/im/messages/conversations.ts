@@ -8,11 +8,11 @@ import type { Profiles } from '@/local/im/people/profiles';
 import { toConversationID } from '@/platform/im/conversationIds';
 import type { MessageRow } from './messageRow';
 import { readPreview } from './records';
-import { conversationIDOf, type ViewRow, type Views } from './views';
+import { conversationIDOf, type SideRow, type ConversationSides } from './conversationSides';
 
 type LastMessageRow = Pick<MessageRow, 'seq' | 'sender' | 'time' | 'type' | 'payload' | 'revoker'>;
 
-type ListedRow = ViewRow & {
+type ListedRow = SideRow & {
   lastSeq: number;
   lastTime: number;
   counted: number;
@@ -64,12 +64,12 @@ export function createConversations(
   { store, journal, connections }: ServiceContext,
   profiles: Profiles,
   membership: Membership,
-  views: Views,
+  views: ConversationSides,
 ) {
   const one = (user: string, conversation: number) =>
     store.get<ListedRow>(`${LISTED} WHERE v.user = ? AND v.conversation = ?`, user, conversation);
 
-  const mentions = (view: ViewRow) =>
+  const mentions = (view: SideRow) =>
     store
       .all<{ seq: number; user: string; sender: string }>(
         `SELECT * FROM im_mentions WHERE conversation = ? AND seq > ? AND user IN (?, '*') AND sender != ?
@@ -82,7 +82,7 @@ export function createConversations(
       .map(({ seq, user, sender }) => ({ from: sender, sequence: seq, isAtAll: user === '*' }));
 
   /** Counts others' messages after `seq`, without group tips, which never count as unread. */
-  const countBehind = ({ conversation, user }: ViewRow, seq: number): number =>
+  const countBehind = ({ conversation, user }: SideRow, seq: number): number =>
     store.get<{ count: number }>(
       `SELECT count(*) AS count FROM im_messages
        WHERE conversation = ? AND seq > ? AND sender != ? AND type != ?`,
@@ -93,7 +93,7 @@ export function createConversations(
     )?.count ?? 0;
 
   /** How far a phone reads or clears that knows messages up to `newest`: just before the next visible one. */
-  const placeOf = ({ user, conversation }: ViewRow, newest: number, lastSeq: number): number => {
+  const placeOf = ({ user, conversation }: SideRow, newest: number, lastSeq: number): number => {
     const next =
       newest < lastSeq &&
       store.get<{ seq: number }>(
@@ -108,7 +108,7 @@ export function createConversations(
     return next ? next.seq - 1 : lastSeq;
   };
 
-  const readUpTo = (view: ViewRow, place: number, counted: number) => {
+  const readUpTo = (view: SideRow, place: number, counted: number) => {
     const readSeq = Math.max(view.readSeq, place);
     return {
       readSeq,

@@ -9,7 +9,12 @@ import { toConversationID } from '@/platform/im/conversationIds';
 import type { MessageRow } from './messageRow';
 import { withoutQuote } from './quotes';
 import type { ToRecord } from './records';
-import { conversationIDOf, type ConversationRow, type ViewRow, type Views } from './views';
+import {
+  conversationIDOf,
+  type ConversationRow,
+  type SideRow,
+  type ConversationSides,
+} from './conversationSides';
 
 export interface Undelivered {
   user: string;
@@ -48,7 +53,7 @@ export function createDelivery(
   { store, journal, connections }: ServiceContext,
   profiles: Profiles,
   membership: Membership,
-  views: Views,
+  views: ConversationSides,
   toRecord: ToRecord,
 ) {
   const undelivered = new Set<(missed: Undelivered) => void>();
@@ -138,7 +143,7 @@ export function createDelivery(
   };
 
   /** Tells the other person of a private chat up to where its owner has read. */
-  const tellRead = ({ user, peer }: ViewRow, sequence: number) =>
+  const tellRead = ({ user, peer }: SideRow, sequence: number) =>
     connections.tell(peer, () => ({
       type: 'readByPeer',
       conversationID: toConversationID(user, false),
@@ -176,7 +181,7 @@ export function createDelivery(
     connections.conversationChanged(user, conversation, readers);
     connections.tell(user, () => ({ type: 'messages', messages: [message] }));
   };
-  const isWorthANotification = (row: MessageRow, view: ViewRow) =>
+  const isWorthANotification = (row: MessageRow, view: SideRow) =>
     row.type !== TYPES.MSG_GRP_TIP &&
     view.remindType === TYPES.MSG_REMIND_ACPT_AND_NOTE &&
     profiles.wantsNotifications(view.user);

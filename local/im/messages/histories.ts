@@ -7,7 +7,7 @@ import type { IMMessage, MergerPayload } from '@/platform/im/models/messages';
 import type { ServiceMessage } from '@/platform/im/protocol';
 import type { MessageRow } from './messageRow';
 import { sizeOf, type ToRecord } from './records';
-import { canSeeMessage, type Views } from './views';
+import { canSeeMessage, type ConversationSides } from './conversationSides';
 
 /** Characters: no more than a phone could send. */
 const LARGEST = 1024 * 1024;
@@ -28,7 +28,7 @@ const tooMuch = () => refuse('badRequest', 'This is too much for one history');
  * Merged histories, which forward several messages as one. Their contents come from the stored messages that the sender
  * can read: nobody is given words that they never said, or have recalled.
  */
-export function createHistories(store: Store, views: Views, toRecord: ToRecord) {
+export function createHistories(store: Store, views: ConversationSides, toRecord: ToRecord) {
   const inside = ({ conversation, seq }: MessageRow): string =>
     store.get<{ messageList: string }>(
       'SELECT messageList FROM im_merged WHERE conversation = ? AND seq = ?',

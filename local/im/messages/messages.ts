@@ -22,7 +22,7 @@ import { toConversationID } from '@/platform/im/conversationIds';
 import { createHistories } from './histories';
 import type { MessageRow } from './messageRow';
 import { sizeOf, type ToRecord } from './records';
-import { conversationIDOf, canSeeMessage, type Views } from './views';
+import { conversationIDOf, canSeeMessage, type ConversationSides } from './conversationSides';
 
 const PAGE = 20;
 const LARGEST_PAGE = 500;
@@ -43,7 +43,7 @@ export function createMessages(
   profiles: Profiles,
   friends: Friends,
   membership: Membership,
-  views: Views,
+  views: ConversationSides,
   delivery: Delivery,
   toRecord: ToRecord,
 ) {

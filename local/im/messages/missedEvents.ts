@@ -5,7 +5,7 @@ import type { Groups } from '@/local/im/groups/groups';
 import type { PersonalLists } from '@/local/im/people/personalLists';
 import type { MessageRow } from './messageRow';
 import { sizeOf, type ToRecord } from './records';
-import { conversationIDOf, type ViewRow } from './views';
+import { conversationIDOf, type SideRow } from './conversationSides';
 
 /** More than this is quicker read anew, page by page. */
 const MOST_MISSED = 2000;
@@ -20,7 +20,7 @@ function inPieces<T>(all: readonly T[]): T[][] {
   return pieces;
 }
 
-type ChangedView = ViewRow & { peerReadSeq: number | null };
+type ChangedView = SideRow & { peerReadSeq: number | null };
 type Revoked = Extract<ServiceEvent, { type: 'revoked' }>['messages'];
 
 /** The events that a returning phone has missed since its last known revision. */
@@ -31,7 +31,7 @@ export function createMissedEvents(
   groups: Groups,
   toRecord: ToRecord,
 ) {
-  const messagesSince = (view: ViewRow, known: number) =>
+  const messagesSince = (view: SideRow, known: number) =>
     store.all<MessageRow>(
       // This index finds the few new messages, however long the history is.
       `SELECT * FROM im_messages INDEXED BY im_messages_by_rev

@@ -6,7 +6,7 @@ import type { Membership } from '@/local/im/groups/membership';
 import type { Profiles } from '@/local/im/people/profiles';
 import type { MessageRow } from './messageRow';
 import { createQuotes } from './quotes';
-import { conversationIDOf, type ViewRow } from './views';
+import { conversationIDOf, type SideRow } from './conversationSides';
 
 /** The size of a message in characters, in all fields that a phone gets. */
 export const sizeOf = (row: MessageRow) =>
@@ -49,7 +49,7 @@ export function createRecords(store: Store, profiles: Profiles, membership: Memb
     const nameCard = groupID ? membership.nameCardOf(groupID, quoted.sender) : '';
     return nameCard || profiles.nameAndAvatarOf(quoted.sender).nick;
   });
-  return (row: MessageRow, view: ViewRow, peerReadSeq = 0): ServiceMessage =>
+  return (row: MessageRow, view: SideRow, peerReadSeq = 0): ServiceMessage =>
     ({
       ID: row.id,
       conversationID: conversationIDOf(view),

@@ -2,7 +2,7 @@ import type { ServiceCalls, ServiceMessage } from '@/platform/im/protocol';
 import type { ServiceContext } from '@/local/im/serviceContext';
 import type { MessageRow } from './messageRow';
 import type { ToRecord } from './records';
-import type { Views } from './views';
+import type { ConversationSides } from './conversationSides';
 
 const PAGE = 100;
 /** A search stops after this time and returns a cursor to go on with, so that others get their turn. */
@@ -19,7 +19,11 @@ const lower = (word: string) => word.replace(/[A-Z]/g, (letter) => letter.toLowe
 const stored = (word: string) => JSON.stringify(word).slice(1, -1);
 
 /** Finds words in everything that a person can still read, newest first. */
-export function createSearch({ store }: ServiceContext, views: Views, toRecord: ToRecord) {
+export function createSearch(
+  { store }: ServiceContext,
+  views: ConversationSides,
+  toRecord: ToRecord,
+) {
   /** Messages of one conversation go by their place in it, those of all by the order of their writing. */
   const placeIn = (only: number | undefined) => (only === undefined ? 'm.rowid' : 'm.seq');
   const rowsBetween = (only: number | undefined) => {

@@ -9,7 +9,7 @@ import { createBlocks } from './blocks';
 import { createInvitationRule } from './groupInvitations';
 import type { PersonalLists } from './personalLists';
 import type { Profiles } from './profiles';
-import type { Views } from '@/local/im/messages/views';
+import type { ConversationSides } from '@/local/im/messages/conversationSides';
 
 interface ApplicationRow {
   applicant: string;
@@ -36,7 +36,7 @@ export function createFriends(
   accounts: Accounts,
   lists: PersonalLists,
   profiles: Profiles,
-  views: Views,
+  views: ConversationSides,
 ) {
   const { store, journal } = context;
   const isFriend = (user: string, friend: string) =>

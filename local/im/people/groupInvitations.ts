@@ -1,5 +1,5 @@
 import { createRateLimit } from '@/local/api/rateLimit';
-import type { Views } from '@/local/im/messages/views';
+import type { ConversationSides } from '@/local/im/messages/conversationSides';
 import { admits } from './privacy';
 import type { Profiles } from './profiles';
 
@@ -9,7 +9,7 @@ type Between = (user: string, other: string) => boolean;
 export function createInvitationRule(
   { areFriends, hasBlocked }: { areFriends: Between; hasBlocked: Between },
   profiles: Profiles,
-  views: Views,
+  views: ConversationSides,
 ): (user: string, by: string) => boolean {
   /** Limits how often one person can bring another into new groups. */
   const mayInviteAgain = createRateLimit(20, 3_600_000);

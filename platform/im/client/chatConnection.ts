@@ -1,14 +1,14 @@
 import type { Answer } from './chat.types';
 import type { ChatEvents } from './chatEvents';
 import type { createConnection } from './connection';
-import type { ServiceNews } from './serviceNews';
+import type { RecordReader } from './recordReader';
 
 /** The signed-in connection that all calls of the chat object share. */
 export interface ChatConnection {
   userID: string;
   call: ReturnType<typeof createConnection>['call'];
   events: ChatEvents;
-  news: ServiceNews;
+  records: RecordReader;
 }
 
 /**

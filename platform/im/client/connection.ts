@@ -55,7 +55,7 @@ export function createConnection(options: ConnectionOptions) {
       hasCaughtUp = true;
       knownUpTo = deliveredUpTo;
     },
-    onNews(news) {
+    onPush(news) {
       const { event, upTo } = news as EventFrame;
       deliveredUpTo = upTo ?? deliveredUpTo;
       if (hasCaughtUp) knownUpTo = deliveredUpTo;

@@ -27,9 +27,13 @@ const conversationIDs = (groupID?: string, userIDList: readonly string[] = []) =
 ];
 
 /** Calls about conversations and the notifications for them. */
-export function createConversationCalls({ call, events, news }: ChatConnection): ConversationCalls {
+export function createConversationCalls({
+  call,
+  events,
+  records,
+}: ChatConnection): ConversationCalls {
   const clear = async (name: 'clearHistory' | 'deleteConversation', conversationID: string) => {
-    const newest = news.newestOf(conversationID);
+    const newest = records.newestOf(conversationID);
     const deleted = await call(name, { conversationID, newest });
     // The service sends this event, too, but not if the connection breaks right after the call.
     events.emit(EVENT.MESSAGE_DELETED, { data: { conversationID, ...deleted } });
@@ -51,7 +55,9 @@ export function createConversationCalls({ call, events, news }: ChatConnection):
           const { conversationList, next }: ConversationPage = await coming;
           // The next page is on its way while this one is drawn.
           coming = next ? call('getConversations', { after: next }) : undefined;
-          events.emit(EVENT.CONVERSATION_LIST_UPDATED, { data: conversationList.map(news.listed) });
+          events.emit(EVENT.CONVERSATION_LIST_UPDATED, {
+            data: conversationList.map(records.listed),
+          });
         }
       } finally {
         events.off(EVENT.CONVERSATION_LIST_UPDATED, put);
@@ -60,10 +66,12 @@ export function createConversationCalls({ call, events, news }: ChatConnection):
       return done({ conversationList: [...all.values()] });
     },
     async getConversationProfile(conversationID) {
-      return done({ conversation: news.listed(await call('getConversation', { conversationID })) });
+      return done({
+        conversation: records.listed(await call('getConversation', { conversationID })),
+      });
     },
     setMessageRead({ conversationID, newest }) {
-      const request = { conversationID, newest: newest ?? news.newestOf(conversationID) };
+      const request = { conversationID, newest: newest ?? records.newestOf(conversationID) };
       return withoutData(call('readConversation', request, newest ? A_DAY : undefined));
     },
     markConversation: (request) => withoutData(call('markConversations', request)),

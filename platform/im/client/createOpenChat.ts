@@ -14,7 +14,7 @@ import { createGroupCalls } from './groupCalls';
 import { createMessageCalls } from './messageCalls';
 import { createMessageSending } from './messageSending';
 import { createPeopleCalls } from './peopleCalls';
-import { createServiceNews } from './serviceNews';
+import { createRecordReader } from './recordReader';
 import type { UploadFile } from './upload.types';
 
 export interface ClientEnvironment {
@@ -44,8 +44,8 @@ export function createOpenChat(surroundings: ClientEnvironment): OpenChat {
 
     const events = createChatEvents();
     const { emit } = events;
-    const news = createServiceNews({ userID, emit, onOwnProfile });
-    const burst = createBatcher(news.hear, FRAME);
+    const records = createRecordReader({ userID, emit, onOwnProfile });
+    const burst = createBatcher(records.hear, FRAME);
     const connection = createConnection({
       address: im,
       WebSocket: surroundings.WebSocket,
@@ -73,7 +73,7 @@ export function createOpenChat(surroundings: ClientEnvironment): OpenChat {
     const stopWaking = surroundings.onWake(connection.wake);
     const stopDoubting = surroundings.onNetworkChange(connection.checkConnection);
 
-    const line: ChatConnection = { userID, call: connection.call, events, news };
+    const line: ChatConnection = { userID, call: connection.call, events, records };
     const { send, takeBack } = createMessageSending(line, {
       api,
       userSig,

@@ -23,13 +23,13 @@ interface Options {
 
 /** Reads, finds, recalls and deletes messages. */
 export function createMessageCalls(
-  { userID, call, events, news }: ChatConnection,
+  { userID, call, events, records }: ChatConnection,
   { api, userSig, withdraw }: Options,
 ): MessageCalls {
   return {
     async revokeMessage(message) {
       const { ID, conversationID } = message;
-      const revoked = news.received(await call('revokeMessage', { ID, conversationID }));
+      const revoked = records.received(await call('revokeMessage', { ID, conversationID }));
       events.emit(EVENT.MESSAGE_REVOKED, { data: [{ ID, conversationID, revoker: userID }] });
       return done({ message: revoked });
     },
@@ -59,7 +59,7 @@ export function createMessageCalls(
       const page = await call('getMessages', { conversationID, count, before });
       const oldest = page.messageList[0]?.sequence;
       return done({
-        messageList: page.messageList.map(news.received),
+        messageList: page.messageList.map(records.received),
         nextReqMessageID: page.isCompleted || !oldest ? '' : String(oldest),
         isCompleted: page.isCompleted,
       });
@@ -74,7 +74,7 @@ export function createMessageCalls(
       const { totalCount, cursor: next, found } = page;
       const searchResultList = found.map((one) => ({
         ...one,
-        messageList: one.messageList.map(news.received),
+        messageList: one.messageList.map(records.received),
       }));
       return done({ totalCount, cursor: next, searchResultList });
     },

@@ -24,7 +24,7 @@ function codeOf(error: unknown): number | string | undefined {
 
 /** Sends messages with their files, and reports the progress of each. */
 export function createMessageSending(
-  { userID, call, events, news }: ChatConnection,
+  { userID, call, events, records }: ChatConnection,
   { api, userSig, uploadFile, guard, withdraw }: SendingOptions,
 ) {
   const tell = (message: IMMessage) => events.emit(EVENT.MESSAGE_CHANGED, { data: [message] });
@@ -53,7 +53,7 @@ export function createMessageSending(
       delete message.progress;
       if (message.isDeleted) throw new ChatError(-1, 'The message was deleted meanwhile');
       const sent = await call('sendMessage', outgoing(message), SEND_PATIENCE);
-      Object.assign(message, news.received(sent));
+      Object.assign(message, records.received(sent));
     } catch (error) {
       delete message.progress;
       message.status = 'fail';

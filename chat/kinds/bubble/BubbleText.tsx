@@ -7,7 +7,7 @@ import { useBubbleColors } from './bubbleColors';
 const MOST_LINES = 80;
 
 /** A short text in a bubble, for messages that have no element of their own. */
-export function Words({ message, children }: { message: IMMessage; children: string }) {
+export function BubbleText({ message, children }: { message: IMMessage; children: string }) {
   const { text: color } = useBubbleColors(message);
   return (
     <Text numberOfLines={MOST_LINES} style={[styles.text, { color }]}>

@@ -15,7 +15,7 @@ export interface ConversationRow {
 }
 
 /** One person's side of a conversation. */
-export interface ViewRow {
+export interface SideRow {
   user: string;
   conversation: number;
   /** The other person, or the group. */
@@ -36,12 +36,12 @@ export interface ViewRow {
   rev: number;
 }
 
-export const conversationIDOf = ({ isGroup, peer }: Pick<ViewRow, 'isGroup' | 'peer'>) =>
+export const conversationIDOf = ({ isGroup, peer }: Pick<SideRow, 'isGroup' | 'peer'>) =>
   toConversationID(peer, isGroup === 1);
 
 /** Whether a person can see this message: it is newer than their last clearing, and from before they left. */
 export const canSeeMessage = (
-  { clearedSeq, untilSeq }: Pick<ViewRow, 'clearedSeq' | 'untilSeq'>,
+  { clearedSeq, untilSeq }: Pick<SideRow, 'clearedSeq' | 'untilSeq'>,
   { seq }: { seq: number },
 ): boolean => seq > clearedSeq && seq <= (untilSeq ?? Infinity);
 
@@ -52,7 +52,10 @@ const groupKey = (groupID: string) => toConversationID(groupID, true);
 const MOST_SEARCHED = 1000;
 
 /** Conversations, and each person's own side of them. */
-export function createViews({ store, journal, connections }: ServiceContext, profiles: Profiles) {
+export function createConversationSides(
+  { store, journal, connections }: ServiceContext,
+  profiles: Profiles,
+) {
   const byKey = (key: string) =>
     store.get<ConversationRow>('SELECT * FROM im_conversations WHERE key = ?', key);
   const create = (key: string): ConversationRow => {
@@ -62,7 +65,7 @@ export function createViews({ store, journal, connections }: ServiceContext, pro
     return create(key);
   };
   const find = (user: string, conversation: number) =>
-    store.get<ViewRow>(
+    store.get<SideRow>(
       'SELECT * FROM im_views WHERE user = ? AND conversation = ?',
       user,
       conversation,
@@ -105,7 +108,7 @@ export function createViews({ store, journal, connections }: ServiceContext, pro
       ),
 
     /** This person's side of a conversation that they name; between two people it need not exist yet. */
-    require(user: string, conversationID: string): ViewRow {
+    require(user: string, conversationID: string): SideRow {
       const missing = () => refuse('conversationNotFound', 'There is no such conversation');
       if (isGroupConversation(conversationID)) {
         const known = byKey(conversationID);
@@ -117,7 +120,7 @@ export function createViews({ store, journal, connections }: ServiceContext, pro
     },
 
     /** `set` names columns and their new values; without any the row only counts as changed. */
-    change(view: ViewRow, set: Partial<Omit<ViewRow, 'user' | 'conversation' | 'rev'>>) {
+    change(view: SideRow, set: Partial<Omit<SideRow, 'user' | 'conversation' | 'rev'>>) {
       const columns = [...Object.keys(set), 'rev'].map((column) => `${column} = ?`);
       store.run(
         `UPDATE im_views SET ${columns.join(', ')} WHERE user = ? AND conversation = ?`,
@@ -169,7 +172,7 @@ export function createViews({ store, journal, connections }: ServiceContext, pro
 
     /** A new name or picture shows in the lists of everybody who has talked with this person. */
     faceChanged(user: string) {
-      const others = store.all<ViewRow>(
+      const others = store.all<SideRow>(
         `SELECT theirs.* FROM im_views mine JOIN im_views theirs ON theirs.user = mine.peer
            AND theirs.conversation = mine.conversation
          WHERE mine.user = ? AND mine.isGroup = 0`,
@@ -200,4 +203,4 @@ export function createViews({ store, journal, connections }: ServiceContext, pro
   };
   return views;
 }
-export type Views = ReturnType<typeof createViews>;
+export type ConversationSides = ReturnType<typeof createConversationSides>;

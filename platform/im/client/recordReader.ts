@@ -12,7 +12,7 @@ interface NewsOptions {
 }
 
 /** Converts the events of the service into the app's records, and passes them on to the listeners. */
-export function createServiceNews({ userID, emit, onOwnProfile }: NewsOptions) {
+export function createRecordReader({ userID, emit, onOwnProfile }: NewsOptions) {
   /**
    * The newest message of each conversation that is known here. Clearing or reading a conversation means the messages
    * up to it, however late the service gets the request.
@@ -116,4 +116,4 @@ export function createServiceNews({ userID, emit, onOwnProfile }: NewsOptions) {
   };
 }
 
-export type ServiceNews = ReturnType<typeof createServiceNews>;
+export type RecordReader = ReturnType<typeof createRecordReader>;
