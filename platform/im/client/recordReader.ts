@@ -5,14 +5,14 @@ import type { UserProfile } from '@/platform/im/models/people';
 import type { ServiceConversation, ServiceEvent, ServiceMessage } from '@/platform/im/protocol';
 import type { EmitChatEvent } from './chatEvents';
 
-interface NewsOptions {
+interface RecordReaderOptions {
   userID: string;
   emit: EmitChatEvent;
   onOwnProfile(profile: UserProfile): void;
 }
 
 /** Converts the events of the service into the app's records, and passes them on to the listeners. */
-export function createRecordReader({ userID, emit, onOwnProfile }: NewsOptions) {
+export function createRecordReader({ userID, emit, onOwnProfile }: RecordReaderOptions) {
   /**
    * The newest message of each conversation that is known here. Clearing or reading a conversation means the messages
    * up to it, however late the service gets the request.
