@@ -11,6 +11,8 @@ export interface AccountDeniedRequest {
   appealToken?: string;
   /** Runs when the user is done with the alert. */
   onConfirm?: () => void;
+  /** Whether a page of the account is behind the alert. */
+  hidesPage?: boolean;
 }
 
 /** Returns a text about the penalty of a refused account; undefined when there is none. */
@@ -30,6 +32,7 @@ export function registerPenaltyLookup(lookup: PenaltyLookup): void {
 export function showAccountStatusDeniedAlert({
   appealToken,
   onConfirm,
+  hidesPage,
 }: AccountDeniedRequest): void {
   let isAnswered = false;
   const answer = (act?: () => void) => () => {
@@ -55,6 +58,7 @@ export function showAccountStatusDeniedAlert({
       onPress: copySupportAddress,
     },
     contentAlign: 'center',
+    hidesPage,
     cancelable: false,
     buttons: [
       ...(appealToken ? [{ text: t('loginAlert.appeal'), onPress: answer(openAppeal) }] : []),

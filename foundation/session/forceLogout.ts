@@ -104,13 +104,14 @@ export async function runDefaultForceLogout(
   setAuth(null);
   setSessionActive(false);
   if (end === 'denied') {
-    showAccountStatusDeniedAlert({ appealToken: event.appealToken, onConfirm });
+    showAccountStatusDeniedAlert({ appealToken: event.appealToken, onConfirm, hidesPage: true });
     return;
   }
   showThemedAlert({
     title: t('session.noticeTitle'),
     message: t(end === 'expired' ? 'session.expired' : 'session.signedInElsewhere'),
     cancelable: false,
+    hidesPage: true,
     buttons: [{ text: t('common.confirm'), onPress: onConfirm }],
   });
 }

@@ -24,6 +24,8 @@ export interface ThemedAlertRequest {
   closesAfterMs?: number;
   /** Once this has settled, the alert is out of date: it closes by itself, or never shows. */
   until?: Promise<unknown>;
+  /** Covers the page behind it, as of an account that was signed out from elsewhere. */
+  hidesPage?: boolean;
   contentAlign?: 'center';
   /** Compact forms for one message with one button. */
   layout?: 'inline' | 'stacked';

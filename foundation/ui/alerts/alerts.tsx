@@ -60,6 +60,7 @@ export function ThemedAlertProvider({ children }: PropsWithChildren) {
       <Dialog
         visible={current !== null}
         role="alert"
+        hidesPage={current?.hidesPage}
         onClose={() => current && desk.leave(current)}
         style={[
           styles.card,

@@ -13,6 +13,7 @@ interface DialogProps {
   onClose: () => void;
   /** Something runs that has to end first: nothing closes the dialog. */
   isLocked?: boolean;
+  hidesPage?: boolean;
   role?: 'alert';
   /** Of the card. */
   style?: StyleProp<ViewStyle>;
@@ -20,7 +21,15 @@ interface DialogProps {
 }
 
 /** A card in the middle of the dimmed screen, for questions that have to be answered first. */
-export function Dialog({ visible, onClose, isLocked = false, role, style, children }: DialogProps) {
+export function Dialog({
+  visible,
+  onClose,
+  isLocked = false,
+  hidesPage,
+  role,
+  style,
+  children,
+}: DialogProps) {
   const { v9, radius } = useAppTheme().theme;
   const { top, bottom } = useAppSafeAreaInsets();
   const close = () => !isLocked && onClose();
@@ -39,7 +48,7 @@ export function Dialog({ visible, onClose, isLocked = false, role, style, childr
           </View>
         </View>
       </KeyboardAvoider>
-      <DialogBackdrop isDim={visible} disabled={isLocked} onPress={onClose} />
+      <DialogBackdrop isDim={visible} hidesPage={hidesPage} disabled={isLocked} onPress={onClose} />
     </AppModal>
   );
 }

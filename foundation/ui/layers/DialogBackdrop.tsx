@@ -1,5 +1,6 @@
 import { Pressable, StyleSheet } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { useAppTheme } from '@/foundation/theme/theme';
 import { fixedColors } from '@/foundation/theme/tokens';
 import { useAppearance } from '@/foundation/ui/appearance';
 import { createLayerPile, useIsOnTop } from './pile';
@@ -7,6 +8,8 @@ import { createLayerPile, useIsOnTop } from './pile';
 interface DialogBackdropProps {
   /** Dims the screen; no more when the dialog goes away. */
   isDim?: boolean;
+  /** Covers the screen whole, for pages that nobody may read any more. */
+  hidesPage?: boolean;
   onPress: () => void;
   disabled?: boolean;
 }
@@ -19,7 +22,13 @@ const FADE_MS = 280;
  * The dimmed screen behind a dialog or sheet; a tap on it leaves them. It stands after the dialog and
  * is drawn below it, so that a keyboard and a screen reader begin with the dialog.
  */
-export function DialogBackdrop({ isDim = false, onPress, disabled }: DialogBackdropProps) {
+export function DialogBackdrop({
+  isDim = false,
+  hidesPage = false,
+  onPress,
+  disabled,
+}: DialogBackdropProps) {
+  const { v9 } = useAppTheme().theme;
   const { progress } = useAppearance(useIsOnTop(dimming, isDim), FADE_MS);
   const fade = useAnimatedStyle(() => ({ opacity: progress.get() }));
   return (
@@ -30,7 +39,7 @@ export function DialogBackdrop({ isDim = false, onPress, disabled }: DialogBackd
       onPress={onPress}
       style={styles.backdrop}
     >
-      <Animated.View style={[styles.shade, fade]} />
+      <Animated.View style={[styles.shade, hidesPage && { backgroundColor: v9.bgPage }, fade]} />
     </Pressable>
   );
 }
