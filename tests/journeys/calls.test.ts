@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { button, openChat, sees, seesNot, shot, signIn } from './steps';
+import { button, idOf, openChat, sees, seesNot, shot, signIn } from './steps';
 import { journey } from './world';
 
 async function call(phone: Page, kind: 'Voice call' | 'Video call') {
@@ -60,7 +60,7 @@ journey(
     await Promise.all([seesThem(maya), seesThem(leo)]);
 
     const { im, roomsHost } = world.services.context;
-    const me = world.services.context.accounts.byEmail('maya@vorna.local')?.imUserId ?? '';
+    const me = idOf(world, 'maya');
     await maya.context().setOffline(true);
     roomsHost.cutLine?.(me);
     await sees(leo, /Maya Lindqvist’s line is weak/);

@@ -4,6 +4,7 @@ import { TYPES } from '@/platform/im/constants';
 import {
   button,
   goBack,
+  idOf,
   isAtTheTabs,
   openChat,
   rowOf,
@@ -58,6 +59,11 @@ journey(
     await maya.context().setOffline(true);
     await write(maya, 'Shall we cancel?');
     await write(leo, 'Seven is fine with Tom');
+    // Sent after hers, it would rightly stand below.
+    const { im } = world.services.context;
+    const conversationID = `C2C${idOf(world, 'leo')}`;
+    const written = () => im.as(idOf(world, 'maya'), 'getMessages', { conversationID }).messageList;
+    await expect.poll(() => JSON.stringify(written())).toContain('Seven is fine with Tom');
     await maya.context().setOffline(false);
     await sees(leo, 'Shall we cancel?');
     await sees(maya, 'Seven is fine with Tom');

@@ -1,10 +1,9 @@
 import { expect } from 'vitest';
-import { button, sees, seesNot, signIn, signUp, write } from './steps';
+import { button, idOf, sees, seesNot, signIn, signUp, write } from './steps';
 import { journey } from './world';
 
 journey('an invite link opened before the sign-up counts once after it', async ({ world }) => {
-  const { accounts } = world.services.context;
-  const code = accounts.byEmail('maya@vorna.local')?.imUserId.slice(0, 8) ?? '';
+  const code = idOf(world, 'maya').slice(0, 8);
   const phone = await world.phone('invited', { path: `/invite?code=${code}` });
   const bound: string[] = [];
   phone.on('request', (request) => {
@@ -20,8 +19,7 @@ journey('an invite link opened before the sign-up counts once after it', async (
 });
 
 journey('a tapped notification opens its chat above whatever is open', async ({ world }) => {
-  const { accounts, im } = world.services.context;
-  const idOf = (name: string) => accounts.byEmail(`${name}@vorna.local`)?.imUserId ?? '';
+  const { im } = world.services.context;
   const phone = await world.phone('maya', {
     async before(context) {
       // The system shows notifications outside the page: this one keeps them at hand.
@@ -45,7 +43,7 @@ journey('a tapped notification opens its chat above whatever is open', async ({ 
   await phone.evaluate(() => {
     Object.defineProperty(document, 'visibilityState', { value: 'hidden', configurable: true });
   });
-  im.sendText(idOf('tom'), idOf('maya'), 'Look out of the window!');
+  im.sendText(idOf(world, 'tom'), idOf(world, 'maya'), 'Look out of the window!');
   await phone.waitForFunction(() => 'shown' in window);
   await phone.evaluate(() => {
     Object.defineProperty(document, 'visibilityState', { value: 'visible', configurable: true });

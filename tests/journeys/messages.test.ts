@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { sampleLetter, samplePdf, sampleWorkbook } from '@/tests/documents/samples';
-import { button, goBack, openChat, sees, seesNot, signIn, write } from './steps';
+import { button, goBack, idOf, openChat, sees, seesNot, signIn, write } from './steps';
 import { journey } from './world';
 
 const newest = (phone: Page, text: string) =>
@@ -127,10 +127,9 @@ journey(
 journey(
   'a word said long ago is found among all chats and from a profile, and its chat opens on it',
   async ({ world }) => {
-    const { accounts, im } = world.services.context;
-    const idOf = (name: string) => accounts.byEmail(`${name}@vorna.local`)?.imUserId ?? '';
+    const { im } = world.services.context;
     const lineAt = (at: number) => (at === 999 ? 'The keys are in the geranium' : `Line ${at + 1}`);
-    im.writeLongTalk({ between: [idOf('maya'), idOf('tom')], count: 21_000, lineAt });
+    im.writeLongTalk({ between: [idOf(world, 'maya'), idOf(world, 'tom')], count: 21_000, lineAt });
     const maya = await world.phone('maya');
     await signIn(maya, 'Maya');
     const search = maya.getByPlaceholder('Search', { exact: true });

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { button, openChat, sees, signIn } from './steps';
+import { button, idOf, openChat, sees, signIn } from './steps';
 import { journey } from './world';
 
 async function scanPicture(phone: Page, picture: string) {
@@ -31,8 +31,7 @@ journey('a saved QR code names its owner to whoever scans it', async ({ world })
 journey('a saved group code leads whoever scans it into the group', async ({ world }) => {
   const [maya, wen] = await Promise.all([world.phone('maya'), world.phone('wen')]);
   await Promise.all([signIn(maya, 'Maya'), signIn(wen, '陈文静')]);
-  const { im, accounts } = world.services.context;
-  im.as(accounts.byEmail('maya@vorna.local')?.imUserId ?? '', 'createGroup', {
+  world.services.context.im.as(idOf(world, 'maya'), 'createGroup', {
     name: 'Night swimmers',
     type: 'Public',
     joinOption: 'FreeAccess',

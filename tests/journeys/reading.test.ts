@@ -1,12 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { TYPES } from '@/platform/im/constants';
-import { button, goBack, isAtTheTabs, openChat, sees, signIn, write } from './steps';
-import type { World } from './phones';
+import { button, goBack, idOf, isAtTheTabs, openChat, sees, signIn, write } from './steps';
 import { journey } from './world';
-
-const idOf = (world: World, name: string) =>
-  world.services.context.accounts.byEmail(`${name}@vorna.local`)?.imUserId ?? '';
 
 /** The numbered lines on the screen, from top to bottom, each with its place. */
 const linesOf = (phone: Page) =>

@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { TYPES } from '@/platform/im/constants';
-import { approve, button, goBack, loginPage, openChat, sees, signIn, signOut } from './steps';
+import { approve, button, goBack, idOf, loginPage, openChat, sees, signIn, signOut } from './steps';
 import type { World } from './phones';
 import { journey } from './world';
 
@@ -102,8 +102,8 @@ journey(
     await loginPage(maya).getByRole('button', { name: 'Maya', exact: true }).waitFor();
     await maya.goto('about:blank');
 
-    const { accounts, im } = world.services.context;
-    const leo = accounts.byEmail('leo@vorna.local')?.imUserId ?? '';
+    const { im } = world.services.context;
+    const leo = idOf(world, 'leo');
     const group = im.groups.of(leo).find(({ name }) => name === GROUP)?.groupID ?? '';
     const say = (text: string) => im.write(leo, { group }, textMessage(text));
     const heard = () => im.as(leo, 'getMessages', { conversationID: `GROUP${group}` }).messageList;
@@ -139,10 +139,8 @@ journey(
 );
 
 journey('a chat full of red packets asks for all in view at once', async ({ world }) => {
-  const { accounts, im } = world.services.context;
-  const [maya = '', leo = ''] = ['maya', 'leo'].map(
-    (name) => accounts.byEmail(`${name}@vorna.local`)?.imUserId,
-  );
+  const { im } = world.services.context;
+  const [maya, leo] = [idOf(world, 'maya'), idOf(world, 'leo')];
   for (let at = 1; at <= 40; at += 1) {
     const card = { elemType: 'redpacket', redpacketId: `gift-${at}`, coverText: `Gift ${at}.` };
     im.sendCustom({ user: maya }, card, { from: leo });

@@ -1,6 +1,7 @@
 import {
   button,
   goBack,
+  idOf,
   openChat,
   rowOf,
   sees,
@@ -34,15 +35,14 @@ journey(
 journey(
   'a friend who takes no messages is not written to, and the sender hears it',
   async ({ world }) => {
-    const { accounts, im } = world.services.context;
-    const tom = accounts.byEmail('tom@vorna.local')?.imUserId ?? '';
+    const { im } = world.services.context;
     const value = JSON.stringify({
       v: 1,
       whoCanMessage: 'off',
       whoCanAddFriend: 'everyone',
       whoCanInviteToGroup: 'everyone',
     });
-    im.people.updateProfile(tom, {
+    im.people.updateProfile(idOf(world, 'tom'), {
       profileCustomField: [{ key: 'Tag_Profile_Custom_Privacy', value }],
     });
     const maya = await world.phone('maya');
@@ -54,9 +54,8 @@ journey(
 );
 
 journey('what closed a chat is forgotten as soon as it is no longer so', async ({ world }) => {
-  const { accounts, im } = world.services.context;
-  const idOf = (name: string) => accounts.byEmail(`${name}@vorna.local`)?.imUserId ?? '';
-  const [maya, leo] = [idOf('maya'), idOf('leo')];
+  const { im } = world.services.context;
+  const [maya, leo] = [idOf(world, 'maya'), idOf(world, 'leo')];
   const group = im.groups.find(maya, 'Saturday hikers')[0]?.groupID ?? '';
   const phone = await world.phone('leo');
   await signIn(phone, 'Leo');

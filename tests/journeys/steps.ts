@@ -1,5 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import { SEED_PASSWORD } from '@/local/seed/seedWorld';
+import type { World } from './phones';
 
 const PATIENCE_MS = 30_000;
 
@@ -23,6 +24,10 @@ export const seesNot = (phone: Page, text: string | RegExp): Promise<void> =>
     .filter({ visible: true })
     .first()
     .waitFor({ state: 'detached', timeout: PATIENCE_MS });
+
+/** What the chat service calls one of the people who live on a fresh machine. */
+export const idOf = (world: World, name: string): string =>
+  world.services.context.accounts.byEmail(`${name}@vorna.local`)?.imUserId ?? '';
 
 /** Signs in as one of the people who live on a fresh machine. */
 export async function signIn(phone: Page, firstName: string): Promise<void> {
