@@ -37,8 +37,10 @@ journey(
     await (await chooser).setFiles('assets/brand/vorna-mark-color.png');
     await maya.getByRole('img', { name: '[Image]' }).filter({ visible: true }).last().waitFor();
 
-    // A moment to look at it.
-    await maya.waitForTimeout(1_000);
+    const { im } = world.services.context;
+    const conversationID = `C2C${idOf(world, 'leo')}`;
+    const chat = () => im.as(idOf(world, 'maya'), 'getConversation', { conversationID });
+    await expect.poll(() => chat().unreadCount).toBe(0);
     await maya.goBack();
     await maya.reload();
     await isAtTheTabs(maya);

@@ -78,6 +78,7 @@ journey(
       await back();
       await openTab();
       await openChat(phone, 'Flat 3B');
+      await sees(phone, /^The heating man comes/);
     };
     const readPages = async () => {
       const pages = [await stillWords(phone)];

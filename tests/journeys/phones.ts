@@ -103,6 +103,7 @@ export class World {
       permissions: ['clipboard-read', 'clipboard-write', 'notifications', 'microphone', 'camera'],
     });
     context.setDefaultTimeout(30_000);
+    context.setDefaultNavigationTimeout(90_000);
     this.phones.set(name, context);
     await before?.(context);
     const page = await context.newPage();

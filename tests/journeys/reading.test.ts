@@ -106,11 +106,12 @@ journey('a tap on a quote of a far message brings it to the middle', async ({ wo
   // A quote says what the message says, whatever its sender has made of it.
   await phone.getByText(text, { exact: true }).click();
   const quoted = phone.getByText(text, { exact: true }).filter({ visible: true }).first();
-  await quoted.waitFor();
-  await phone.waitForTimeout(500);
-  const box = await quoted.boundingBox();
+  const middle = async () => {
+    const box = await quoted.boundingBox();
+    return box ? box.y + box.height / 2 : 0;
+  };
   // The middle of the messages, between header and field.
-  expect(Math.abs((box?.y ?? 0) + (box?.height ?? 0) / 2 - 420)).toBeLessThan(60);
+  await expect.poll(async () => Math.abs((await middle()) - 420)).toBeLessThan(60);
 });
 
 journey(
