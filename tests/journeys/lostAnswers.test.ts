@@ -81,6 +81,16 @@ journey(
     await goBack(maya);
     await goBack(maya);
 
+    await rowOf(maya, 'My Wallet').click();
+    await button(maya, 'Manage tokens').click();
+    await loseAnswer(maya, '/visibility', 'the line breaks');
+    await maya.getByRole('switch', { name: 'VTC' }).click();
+    await sees(maya, 'Token is now hidden');
+    await maya.getByRole('switch', { name: 'VTC', checked: false }).waitFor();
+    await shot(maya, 'hidden');
+    await goBack(maya);
+    await goBack(maya);
+
     await button(maya, 'Settings').click();
     await button(maya, 'Help & feedback').click();
     await button(maya, /^Account appeal/).click();
