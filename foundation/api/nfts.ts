@@ -7,6 +7,7 @@ import {
   maybeTextOrNumber,
   textOrNumber,
 } from '@/foundation/schemas/schemas';
+import { isWorthAnotherTry } from '@/foundation/outbox/outbox';
 import { api } from './client';
 import { asWebLink, webLink, type NftRef } from '@/foundation/api/wallet/tokens';
 import { walletKey } from '@/foundation/api/wallet/walletCalls';
@@ -90,7 +91,10 @@ export const nftsQuery = (wallet: { chainIds: readonly string[]; walletAddress: 
       const failures = answers.flatMap((one, at) =>
         one.status === 'rejected' ? { place: places[at], reason: one.reason as unknown } : [],
       );
-      if (pages.length === 0 && failures[0]) throw failures[0].reason;
+      const hasMore = pages.some(({ items, next }) => items.length > 0 || next.length > 0);
+      // "No NFTs" would be wrong while a chain that may have some hasn't answered.
+      const open = failures.find(({ reason }) => pages.length === 0 || isWorthAnotherTry(reason));
+      if (!hasMore && open) throw open.reason;
       return {
         items: pages.flatMap(({ items }) => items),
         // A chain without an answer doesn't stop the others, and is asked again with the next page.
