@@ -1,6 +1,6 @@
 import { once } from 'node:events';
 import { DataPacket, SignalRequest, SignalResponse, TrackType } from '@livekit/protocol';
-import { PeerConnection, type Track, type Video } from 'node-datachannel';
+import { type DataChannel, PeerConnection, type Track, type Video } from 'node-datachannel';
 import { expect } from 'vitest';
 import { WebSocket } from 'ws';
 import type { Admission } from './rooms';
@@ -40,7 +40,10 @@ export async function enterWithOwnClient(
   };
   let resolve: (canHear: boolean) => void = () => undefined;
   const canHear = new Promise<boolean>((settle) => (resolve = settle));
+  // The library closes a channel that nobody holds any more.
+  const heard: DataChannel[] = [];
   hearing.onDataChannel((channel) => {
+    heard.push(channel);
     if (channel.getLabel() === '_reliable') resolve(true);
     channel.onMessage((data) => hear(DataPacket.fromBinary(new Uint8Array(data as Buffer)).value));
   });
@@ -69,7 +72,7 @@ export async function enterWithOwnClient(
   }, 5000);
   const end = () => {
     clearInterval(alive);
-    for (const peer of [speaking, hearing]) peer.close();
+    for (const one of [...heard, speaking, hearing]) one.close();
     line.terminate();
   };
   if (!(await canHear)) {
