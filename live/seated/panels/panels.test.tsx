@@ -60,16 +60,21 @@ it.each([
 });
 
 it.each([
-  [0, []],
-  [100_006, [['idle', 'mic']]],
-])('a request for a seat that ends with %i', async (code, rest) => {
-  bridge.callAPI.mockResolvedValue({ code, message: '' });
+  ['an accepted', { code: 0, message: '' }, ['applyForSeat'], []],
+  ['a refused', { code: 100_006, message: '' }, ['applyForSeat'], [['idle', 'mic']]],
+  ['an unanswered', new Error('lost'), ['applyForSeat', 'cancelApplication'], [['idle', 'mic']]],
+])('%s request for a seat', async (_, answer, calls, rest) => {
+  bridge.callAPI.mockImplementationOnce(async () => {
+    if (answer instanceof Error) throw answer;
+    return answer;
+  });
   const onStatus = vi.fn();
   await draw(
     <CoGuestRequestPanel visible liveID="tea" onClose={vi.fn()} onStatusChange={onStatus} />,
   );
   await press('Apply for Audio');
   expect(onStatus.mock.calls).toEqual([['applying', 'mic'], ...rest]);
+  expect(asked().map(([api]) => api)).toEqual(calls);
 });
 
 it('asks no other host while viewers wait for a seat', async () => {

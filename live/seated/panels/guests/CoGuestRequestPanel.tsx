@@ -22,7 +22,7 @@ const ANSWER_WITHIN_S = 30;
 export function CoGuestRequestPanel(props: CoGuestRequestPanelProps) {
   const { visible, liveID, onClose, onStatusChange } = props;
   const t = useTexts();
-  const { applyForSeat } = useCoGuestState(liveID);
+  const { applyForSeat, cancelApplication } = useCoGuestState(liveID);
   const apply = (kind: CoGuestKind) => {
     onStatusChange('applying', kind);
     showToast({ text1: t('live.guest.applySent') });
@@ -37,6 +37,8 @@ export function CoGuestRequestPanel(props: CoGuestRequestPanelProps) {
             : errorText(error, 'seated.toast.operationFailed');
         showToast({ type: 'error', text1 });
         onStatusChange('idle', kind);
+        // Only the answer may be lost: the host could still take in somebody who has been told that it failed.
+        if (error.code === undefined) void cancelApplication({ liveID });
       },
     });
   };
