@@ -1,6 +1,6 @@
-import { StackActions, useNavigation } from '@react-navigation/native';
+import { StackActions, useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
-import type { ReactNode } from 'react';
+import { useCallback, type ReactNode } from 'react';
 import { readyReplaysQuery } from '@/foundation/api/live/replays';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { useStore } from '@/foundation/flow/store';
@@ -24,7 +24,9 @@ export function ReadyReplays({ most, besides, heading }: ReadyReplaysProps) {
   const day = useStore(today);
   const zone = useStore(timeZone);
   const navigation = useNavigation();
-  const { data = [] } = useQuery(readyReplaysQuery);
+  const { data = [], refetch } = useQuery(readyReplaysQuery);
+  // The replay that was open may have turned out to be gone.
+  useFocusEffect(useCallback(() => void refetch({ cancelRefetch: false }), [refetch]));
   const blocked = useEngineData(StoreName.FRIEND, 'blacklist');
   const others = data
     .filter(({ replayId }) => replayId !== besides)
