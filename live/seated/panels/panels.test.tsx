@@ -4,6 +4,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { coGuestStore } from '@/platform/liveRooms/liveStates';
 import { BarrageInput } from './barrage/BarrageInput';
+import { ApplicantRow } from './guests/ApplicantRow';
 import { GuestRow } from './guests/GuestRow';
 import { CoGuestRequestPanel } from './guests/CoGuestRequestPanel';
 import { InviteRow } from './hosts/InviteRow';
@@ -75,6 +76,21 @@ it.each([
   await press('Apply for Audio');
   expect(onStatus.mock.calls).toEqual([['applying', 'mic'], ...rest]);
   expect(asked().map(([api]) => api)).toEqual(calls);
+});
+
+it('lets nobody in by a double tap that was meant for the one before', async () => {
+  vi.useFakeTimers();
+  const row = (place: number) => (
+    <ApplicantRow liveID="tea" user={leo} place={place} onPress={vi.fn()} />
+  );
+  await draw(row(1));
+  await draw(row(0));
+  await press('Accept');
+  expect(asked()).toEqual([]);
+  await act(() => vi.advanceTimersByTimeAsync(1000));
+  vi.useRealTimers();
+  await press('Accept');
+  expect(asked()).toEqual([['acceptApplication', { liveID: 'tea', userID: 'leo' }]]);
 });
 
 it('asks no other host while viewers wait for a seat', async () => {

@@ -70,8 +70,13 @@ function Guests({ liveID, activeTab: first = 'requests', onPerson }: GuestsProps
           people={applicants}
           icon="hand-left-outline"
           nobody={t('seated.coGuest.noRequests')}
-          renderRow={(user) => (
-            <ApplicantRow liveID={liveID} user={user} onPress={() => onPerson(user)} />
+          renderRow={(user, place) => (
+            <ApplicantRow
+              liveID={liveID}
+              user={user}
+              place={place}
+              onPress={() => onPerson(user)}
+            />
           )}
         />
       ) : (
@@ -92,7 +97,7 @@ interface PeopleProps<User extends LiveUser> {
   people: readonly User[];
   icon: 'hand-left-outline' | 'people-outline';
   nobody: string;
-  renderRow(user: User): ReactElement;
+  renderRow(user: User, place: number): ReactElement;
 }
 
 function People<User extends LiveUser>({ people, icon, nobody, renderRow }: PeopleProps<User>) {
@@ -102,7 +107,7 @@ function People<User extends LiveUser>({ people, icon, nobody, renderRow }: Peop
         data={people}
         keyExtractor={({ userID }) => userID}
         estimatedItemSize={62}
-        renderItem={({ item }) => renderRow(item)}
+        renderItem={({ item, index }) => renderRow(item, index)}
         ListEmptyComponent={<EmptyState icon={icon} title={nobody} />}
         showsVerticalScrollIndicator={false}
         style={styles.fill}
