@@ -1,4 +1,5 @@
 import { ApiError } from '@/foundation/api/apiError';
+import { confirmedChange } from '@/foundation/api/confirmedChange';
 import {
   applyLiveLinkmic,
   getMyLiveLinkmicApply,
@@ -23,6 +24,8 @@ export type SeatNews = 'applied' | 'refused' | 'seated' | 'connected' | 'left' |
 
 /** Status codes that mean that the seat is gone already, which counts as left. */
 const GONE = [404, 409, 410];
+/** The states of a request that leads to the stage no more. */
+const OVER = ['rejected', 'expired', 'cancelled'];
 
 export function createLinkmicSeat(sessionId: string, onNews: (news: SeatNews) => void) {
   const state = createStore<Seat>({ at: 'none' });
@@ -39,7 +42,7 @@ export function createLinkmicSeat(sessionId: string, onNews: (news: SeatNews) =>
           stopAsking?.();
           state.set({ at: 'stage', linkId: apply.linkId, isConnected: false });
           onNews('seated');
-        } else if (['rejected', 'expired', 'cancelled'].includes(apply.status)) {
+        } else if (OVER.includes(apply.status)) {
           stopAsking?.();
           state.set({ at: 'none' });
           onNews('refused');
@@ -58,7 +61,14 @@ export function createLinkmicSeat(sessionId: string, onNews: (news: SeatNews) =>
       if (state.get().at !== 'none') return;
       state.set({ at: 'asking' });
       try {
-        await applyLiveLinkmic(sessionId);
+        // The host would wait in vain for somebody who has been told that it failed.
+        await confirmedChange<unknown>(
+          () => applyLiveLinkmic(sessionId),
+          async () => {
+            const { apply } = await getMyLiveLinkmicApply(sessionId);
+            return apply && !OVER.includes(apply.status) ? apply : undefined;
+          },
+        );
       } catch (error) {
         state.set({ at: 'none' });
         throw error;

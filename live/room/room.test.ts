@@ -6,6 +6,7 @@ import {
 } from '@/calls/callOverlay';
 import { getLiveMuteStatus } from '@/foundation/api/live/audience';
 import {
+  applyLiveLinkmic,
   decideLiveLinkmicApply,
   getMyLiveLinkmicApply,
   leaveLiveLinkmic,
@@ -176,6 +177,17 @@ it('a host who mutes while the microphone is on its way isn’t heard when it co
   change({ isMicrophoneOn: true });
   expect(connection.setMicrophone).toHaveBeenCalledExactlyOnceWith(false);
   devices.end();
+});
+
+it('waits for the host’s answer to a request that arrived, though its own answer was lost', async () => {
+  vi.mocked(applyLiveLinkmic).mockRejectedValueOnce(new Error('lost'));
+  vi.mocked(getMyLiveLinkmicApply).mockResolvedValue({ apply: { status: 'pending', linkId: 'a' } });
+  const seat = createLinkmicSeat('s', () => undefined);
+  const asking = seat.applyForLinkmic();
+  await vi.advanceTimersByTimeAsync(0);
+  await asking;
+  expect(seat.state.get().at).toBe('waiting');
+  seat.end();
 });
 
 describe('a guest who leaves the stage', () => {
