@@ -37,7 +37,8 @@ async function deleteReplay({ replayId }: ReplayViewModel): Promise<void> {
   if (!isHere()) return;
   const { queryKey } = ownReplaysQuery;
   queryClient.setQueryData(queryKey, (all) => all?.filter((one) => one.replayId !== replayId));
-  queryClient.removeQueries(replayQuery(replayId));
+  // Its own page may be open below.
+  void queryClient.resetQueries(replayQuery(replayId));
   void queryClient.invalidateQueries(readyReplaysQuery);
 }
 
