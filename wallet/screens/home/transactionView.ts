@@ -29,7 +29,7 @@ export function unreportedRows(
     status: 'pending',
     txTime: sentAt ? new Date(sentAt).toISOString() : '',
     explorerUrl: null,
-    otherUserId: null,
+    otherUserId: sent.peerUserId ?? null,
     purpose: undefined,
   }));
 }

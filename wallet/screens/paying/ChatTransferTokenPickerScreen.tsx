@@ -10,6 +10,8 @@ import { walletsOfQuery } from '@/wallet/core/walletsOf';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
+import { useTokenRows } from '@/wallet/screens/tokens/useTokenRows';
+import { useActiveWallet } from '@/wallet/screens/useActiveWallet';
 import { PaymentTokenList } from './PaymentTokenList';
 import { TokenTransferDialog } from './TokenTransferDialog';
 
@@ -20,6 +22,8 @@ export function ChatTransferTokenPickerScreen({ route }: ScreenProps<'ChatTransf
   const navigation = useNavigation();
   // Read anew each time: the receiver may have changed their wallet.
   const peer = useQuery({ ...walletsOfQuery(peerUserId), staleTime: 0 });
+  // Begun now, so that a slow line doesn't first bring the receiver's wallet and then the tokens.
+  useTokenRows(useActiveWallet()?.walletAddress, null);
   const [token, setToken] = useState<ChatPaymentToken | null>(null);
   const peerWalletAddress = peer.isFetchedAfterMount ? peer.data?.[0] : undefined;
   const chat = TUIStore.getConversationModel(buildChatConversationID(peerUserId, 'c2c'));
