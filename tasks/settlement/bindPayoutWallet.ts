@@ -1,10 +1,11 @@
 import { walletRequestNonce } from '@/foundation/api/account/signIn';
 import { bindWalletAddress } from '@/foundation/api/account/wallets';
+import { confirmedChange } from '@/foundation/api/confirmedChange';
 import { payoutAddressQuery } from '@/foundation/api/payoutWallet';
 import { AppError } from '@/foundation/errors/appError';
 import { errorText } from '@/foundation/errors/errorText';
 import { phraseText, type PlainTextKey } from '@/foundation/i18n/texts';
-import { queryClient } from '@/foundation/query/queryClient';
+import { fetchFresh, queryClient } from '@/foundation/query/queryClient';
 import { whileSignedIn } from '@/foundation/session/perAccount';
 import { waitForOkxPersonalSign } from '@/wallet/core/binding/bindWallet';
 import { WalletError } from '@/wallet/core/walletError';
@@ -30,7 +31,10 @@ export async function bindPayoutWallet(
   if (!isHere()) throw new WalletError('cancelled');
   onStep('taskCenter.settlement.statusBinding');
   const signed = { walletAddress: address, signature, message, bindSource: 'okx' };
-  await bindWalletAddress({ ...signed, chainType: 'solana' });
+  await confirmedChange<unknown>(
+    () => bindWalletAddress({ ...signed, chainType: 'solana' }),
+    async () => (await fetchFresh(payoutAddressQuery())) === address || undefined,
+  );
   queryClient.setQueryData(payoutAddressQuery().queryKey, address);
   return address;
 }

@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { expect } from 'vitest';
 import { approve, button, goBack, sees, seesNot, shot, signIn, signOut, signUp } from './steps';
 import { journey } from './world';
@@ -143,6 +143,9 @@ journey('points are counted once, and belong to one account', async ({ world }) 
   const { accounts: wallets } = (await accounts.json()) as { accounts: { solana: string }[] };
   const solana = wallets[0]?.solana ?? '';
   await phone.getByRole('textbox', { name: 'Solana wallet address' }).fill(` ${solana} `);
+  // It can be bound only once, so nobody may be told to try again when the answer gets lost.
+  const loseAnswer = (route: Route) => route.fetch().then(() => route.abort());
+  await phone.route('**/auth/wallet/bind', loseAnswer, { times: 1 });
   const opened = phone.context().waitForEvent('page');
   await button(phone, 'Confirm binding').click();
   await approve(await opened, 2);
