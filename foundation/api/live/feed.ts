@@ -3,7 +3,7 @@ import { queryOptions } from '@tanstack/react-query';
 import { id, listOf, transformed, maybeNumber, text } from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
 import { queryClient } from '@/foundation/query/queryClient';
-import { liveKey, LIVE_FAILED } from './liveCalls';
+import { liveKey } from './liveCalls';
 
 export interface LiveFeedItem {
   liveId: string;
@@ -43,7 +43,9 @@ export const liveFeedQuery = queryOptions({
   queryFn: async ({ signal }) => {
     const read = z.object({ items: listOf(feedItem) });
     const query = { limit: MOST_LIVES };
-    return (await api.get('/api/live/feed', { read, query, signal, failed: LIVE_FAILED })).items;
+    return (
+      await api.get('/api/live/feed', { read, query, signal, failed: 'live.replay.loadFailed' })
+    ).items;
   },
 });
 
