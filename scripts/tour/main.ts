@@ -1,4 +1,4 @@
-import { mkdirSync, writeFileSync } from 'node:fs';
+import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import type { Page } from 'playwright-core';
 import { buildBrowserApp } from '@/scripts/lib/build.mjs';
@@ -18,6 +18,7 @@ const LOOKS = [
 ] as const satisfies PhoneOptions[];
 
 type Look = (typeof LOOKS)[number];
+const last = Object.keys(lastStops);
 const folderOf = ({ width, theme, language }: Look) => `${width}-${theme}-${language}`;
 
 /** Waits until nothing loads any more, but not for ever: some pages show a spinner on purpose. */
@@ -29,34 +30,46 @@ const stopsTurning = (phone: Page) =>
     .waitFor({ state: 'hidden', timeout: 2500 })
     .catch(() => undefined);
 
-async function photograph(look: Look, names: readonly string[]): Promise<string[]> {
-  const failed: string[] = [];
+async function photograph(tour: Tour, name: string, path: string): Promise<void> {
+  await tour.phone.context().setOffline(false);
+  if (name in stops) await tour.begin();
+  await (stops[name] ?? lastStops[name])?.(tour);
+  await tour.phone.waitForTimeout(500);
+  await stopsTurning(tour.phone);
+  await tour.phone.screenshot({ path });
+}
+
+/** Photographs all stops in one look, and adds what it couldn't show to `missed`. */
+async function travel(look: Look, names: readonly string[], missed: string[]): Promise<void> {
+  const folder = join(PICTURES, folderOf(look));
+  mkdirSync(folder, { recursive: true });
+  // No picture of an earlier run may stand for one that fails.
+  for (const name of names) rmSync(join(folder, `${name}.png`), { force: true });
   const world = await World.start();
   try {
     await fillWorld(world.services.context);
-    const phone = await world.phone('tour', look);
-    phone.setDefaultTimeout(10_000);
-    const tour = new Tour(world, phone, look);
-    const folder = join(PICTURES, folderOf(look));
-    mkdirSync(folder, { recursive: true });
-    await tour.enter();
+    const tour = new Tour(world, await world.phone('tour', look), look);
+    await tour.enter().catch(() => tour.changePhone());
     for (const name of names) {
+      const path = join(folder, `${name}.png`);
       try {
-        await phone.context().setOffline(false);
-        if (name in stops) await tour.begin();
-        await (stops[name] ?? lastStops[name])?.(tour);
-        await phone.waitForTimeout(500);
-        await stopsTurning(phone);
+        await photograph(tour, name, path).catch(async () => {
+          await tour.changePhone();
+          // The last stops go on from where the one before has led.
+          for (const earlier of last.slice(0, Math.max(0, last.indexOf(name)))) {
+            await lastStops[earlier]?.(tour);
+          }
+          await photograph(tour, name, path);
+        });
       } catch (error) {
-        if (failed.length === 8) throw error;
-        failed.push(`${folderOf(look)} ${name}: ${String(error).split('\n', 3).join(' ')}`);
+        missed.push(`${folderOf(look)} ${name}: ${String(error).split('\n', 3).join(' ')}`);
+        // What is there instead may say why.
+        await tour.phone.screenshot({ path }).catch(() => undefined);
       }
-      await phone.screenshot({ path: join(folder, `${name}.png`) });
     }
   } finally {
     await world.stop();
   }
-  return failed;
 }
 
 /** All pictures on one page: a row for each stop, a column for each look. */
@@ -84,18 +97,20 @@ async function main(words: string[]) {
   }
   const isWanted = (name: string) =>
     words.length === 0 || words.some((word) => name.includes(word));
-  const last = Object.keys(lastStops);
   // The last stops depend on each other.
   const names = [...Object.keys(stops).filter(isWanted), ...(last.some(isWanted) ? last : [])];
   await buildBrowserApp();
-  const failed = [
-    ...(await Promise.all(LOOKS.slice(0, 2).map((look) => photograph(look, names)))),
-    ...(await Promise.all(LOOKS.slice(2).map((look) => photograph(look, names)))),
-  ];
+  const missed: string[] = [];
+  const photographAll = (look: Look) =>
+    travel(look, names, missed).catch((error: unknown) => {
+      missed.push(`${folderOf(look)}, the rest: ${String(error)}`);
+    });
+  await Promise.all(LOOKS.slice(0, 2).map(photographAll));
+  await Promise.all(LOOKS.slice(2).map(photographAll));
   writeAlbum(names);
-  for (const line of failed.flat()) console.error(line);
-  console.info(`${names.length * LOOKS.length} pictures: ${join(PICTURES, 'index.html')}`);
-  process.exit(failed.flat().length > 0 ? 1 : 0);
+  console.info(`${names.length} stops in ${LOOKS.length} looks: ${join(PICTURES, 'index.html')}`);
+  if (missed.length > 0) console.error(`Not shown:\n${missed.join('\n')}`);
+  process.exit(missed.length > 0 ? 1 : 0);
 }
 
 // Connections to rooms that have ended would keep the process running for minutes.

@@ -16,6 +16,8 @@ interface AppGlobals {
 
 const TABS = { chatTab: 'ChatTab', contacts: 'ContactsTab', profile: 'ProfileTab' } as const;
 
+/** What a screen needs at most to show what is looked for, once the app runs. */
+const PATIENCE_MS = 10_000;
 const STILL_MS = 450;
 /** Until the app says that there is no network. */
 const NOTICED_MS = 2500;
@@ -25,8 +27,8 @@ export const HIKERS = 'Saturday hikers 🥾';
 export class Tour {
   constructor(
     readonly world: World,
-    readonly phone: Page,
-    private readonly options: Required<Pick<PhoneOptions, 'language'>>,
+    public phone: Page,
+    private readonly options: PhoneOptions & Required<Pick<PhoneOptions, 'language'>>,
   ) {}
 
   textOf = (key: TextKey): string => allTexts[key][this.options.language === 'en' ? 0 : 1];
@@ -46,6 +48,14 @@ export class Tour {
     const page = this.phone.frameLocator('iframe');
     await page.getByRole('button', { name: 'Maya', exact: true }).click();
     await this.phone.getByRole('tab').first().waitFor();
+    this.phone.setDefaultTimeout(PATIENCE_MS);
+  }
+
+  /** Goes on with a new phone, since the old one may have crashed or hang. */
+  async changePhone(): Promise<void> {
+    await this.phone.context().close();
+    this.phone = await this.world.phone('tour', this.options);
+    await this.enter();
   }
 
   /** Returns to the list of chats from any screen. */
