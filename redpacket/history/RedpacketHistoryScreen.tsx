@@ -16,6 +16,7 @@ import { CardList } from '@/foundation/ui/lists/CardList';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
+import { formatTransactionTime } from '@/wallet/core/assets/transactionTime';
 import { PaymentRow } from '@/wallet/screens/PaymentRow';
 import { formatRedpacketAmount } from '@/redpacket/rules/amounts';
 import { historyFacts, historyTitle } from './historyTexts';
@@ -59,7 +60,7 @@ export function RedpacketHistoryScreen() {
 }
 
 function HistoryRow({ item }: { item: RedpacketHistoryItem }) {
-  const { redpacketId, role, symbol } = item;
+  const { redpacketId, role, symbol, createdAt } = item;
   const t = useTexts();
   const zone = useStore(timeZone);
   const locale = useStore(language);
@@ -72,7 +73,8 @@ function HistoryRow({ item }: { item: RedpacketHistoryItem }) {
       isIn={isIn}
       title={historyTitle(item, t)}
       amount={`${isIn ? '+' : '-'}${amount} ${symbol}`}
-      about={historyFacts(item, t, locale, day, zone)}
+      about={historyFacts(item, t)}
+      time={Date.parse(createdAt) ? formatTransactionTime(createdAt, locale, day, zone) : undefined}
       onPress={() => navigation.navigate('RedpacketDetail', { redpacketId })}
     />
   );
