@@ -1,10 +1,13 @@
-import { expect, it, vi } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { beforeSignOut } from '@/foundation/session/beforeSignOut';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
+import type { AuthData } from '@/foundation/session/session.types';
 import { setTeardownSteps } from '@/foundation/session/teardown';
 import { registerThemedAlertEmitter } from '@/foundation/ui/alerts/alerts';
 import { enterAs } from '@/tests/enterAs';
-import { signOut } from './signOut';
+import { deleteAccountAndSignOut, signOut } from './signOut';
+
+afterEach(() => void vi.unstubAllGlobals());
 
 it('a log-out that still waits when its session ends by force leaves the next one alone', async () => {
   const teardown = vi.fn();
@@ -23,4 +26,23 @@ it('a log-out that still waits when its session ends by force leaves the next on
   answer();
   await Promise.all([sending, leaving]);
   expect([teardown.mock.calls, setAuth.mock.calls]).toEqual([[], []]);
+});
+
+it.each([
+  ['was deleted by an earlier try whose answer was lost', 404, []],
+  ['still exists', 401, ['Your account was not deleted']],
+])('who deletes an account after its session ended reads whether it %s', async (_, found, told) => {
+  setTeardownSteps({});
+  const shown: (string | undefined)[] = [];
+  registerThemedAlertEmitter(({ title }) => shown.push(title));
+  vi.stubGlobal('fetch', async (url: string) => {
+    const status = url.includes('/auth/user/') ? found : 401;
+    return Response.json({ message: 'Refused' }, { status });
+  });
+  enterAs('maya');
+  const session = { accessToken: 'token', im: { userId: 'maya' } } as AuthData;
+  currentAuthRef.current = session;
+  const setAuth = vi.fn();
+  await deleteAccountAndSignOut(session, setAuth);
+  expect([setAuth.mock.calls, shown]).toEqual([[[null]], told]);
 });

@@ -60,7 +60,8 @@ export const deleteAccountAndSignOut = (
       );
     } catch (error) {
       if (!isAuthSessionExpiredError(error)) throw error;
-      isDeleted = false;
+      // An earlier try whose answer was lost may have ended the session.
+      isDeleted = (await isAccountGone(session.im.userId).catch(() => undefined)) === true;
     }
     await signOut(session, setAuth);
     if (!isDeleted) {

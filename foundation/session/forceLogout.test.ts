@@ -8,6 +8,7 @@ import {
   sessionEndOf,
   setSessionActive,
   setSessionForceLogoutHandler,
+  withoutForcedLogout,
   type ForceLogoutEvent,
 } from './forceLogout';
 import { currentAuthRef } from './currentAuthRef';
@@ -86,6 +87,21 @@ describe('forced logout', () => {
     vi.useRealTimers();
     expect(steps).toEqual(['walletPreferences']);
     expect(shown).toHaveLength(1);
+  });
+
+  it('waits for a deletion that refuses the session, and follows only if that fails', async () => {
+    const deletion = (outcome: Promise<void>) =>
+      withoutForcedLogout(async () => {
+        await requestForceLogout({ source: 'im_kicked', kickType: 'multipleDevice' });
+        expect(steps).toEqual([]);
+        await outcome;
+      });
+    await deletion(Promise.resolve());
+    await settled();
+    expect(steps).toEqual([]);
+    await expect(deletion(Promise.reject(new Error('no answer')))).rejects.toThrow('no answer');
+    await settled();
+    expect(shown).toEqual([expect.stringContaining('signed in on another device')]);
   });
 
   it('lets ordinary failures pass', async () => {

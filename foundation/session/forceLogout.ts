@@ -26,8 +26,8 @@ export type ForceLogoutHandler = (event: ForceLogoutEvent) => Promise<void>;
 
 let handler: ForceLogoutHandler | null = null;
 let isSessionActive = false;
-/** The logout that is under way; each belongs to one session. */
-let running: object | null = null;
+/** The logout that is under way, and why the session has ended meanwhile; each belongs to one session. */
+let running: { missed?: ForceLogoutEvent } | null = null;
 
 export function setSessionForceLogoutHandler(next: ForceLogoutHandler | null): void {
   handler = next;
@@ -38,24 +38,38 @@ export function setSessionActive(active: boolean): void {
   if (!active) running = null;
 }
 
-/** Keeps refusals during a logout or an account deletion from starting a forced logout with its alert. */
+/**
+ * Keeps refusals during a logout or an account deletion from starting a forced logout with its alert. If that fails,
+ * the user stays, so the forced logout follows.
+ */
 export async function withoutForcedLogout(run: () => Promise<void>): Promise<void> {
-  const own = (running = {});
+  const own: NonNullable<typeof running> = (running = {});
   try {
     await run();
+    own.missed = undefined;
   } finally {
-    if (running === own) running = null;
+    if (running === own) {
+      running = null;
+      if (own.missed) void requestForceLogout(own.missed);
+    }
+  }
+}
+
+async function forceLogout(event: ForceLogoutEvent): Promise<void> {
+  try {
+    if (handler) return await handler(event);
+    await clearLocalSessionForRelogin(null);
+    setSessionActive(false);
+  } catch (error) {
+    console.error('[sessionForceLogout] handler failed:', error);
   }
 }
 
 /** Starts a forced logout; further events while it runs are ignored. */
 export async function requestForceLogout(event: ForceLogoutEvent): Promise<void> {
-  if (running || (event.source === 'api' && !isSessionActive)) return;
-  await withoutForcedLogout(async () => {
-    if (handler) return handler(event);
-    await clearLocalSessionForRelogin(null);
-    setSessionActive(false);
-  }).catch((error: unknown) => console.error('[sessionForceLogout] handler failed:', error));
+  if (event.source === 'api' && !isSessionActive) return;
+  if (running) running.missed ??= event;
+  else await withoutForcedLogout(() => forceLogout(event));
 }
 
 export function shouldForceLogoutFromApiError(error: unknown): boolean {
