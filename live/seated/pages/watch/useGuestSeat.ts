@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import type { CoGuestKind } from '@/live/seated/panels/guests/CoGuestRequestPanel';
+import { ANSWER_WITHIN_S, type CoGuestKind } from '@/live/seated/panels/guests/CoGuestRequestPanel';
 import { openDevices } from '@/live/seated/panels/openDevices';
 import {
   GuestApplicationNoResponseReason,
@@ -11,6 +11,9 @@ import { useDeviceState } from '@/live/seated/stores/deviceState';
 import { useLiveSeatState } from '@/live/seated/stores/seatState';
 
 const toastInfo = (key: PlainTextKey) => showToast({ type: 'info', text1: t(key) });
+
+/** By then the request has ended, however late it was sent. */
+const LONGEST_WAIT_MS = (ANSWER_WITHIN_S + 10) * 1000;
 
 /** The devices of a viewer on a seat: opened when they get one, closed when they leave it. */
 export function useGuestSeat(liveID: string, ownID: string | undefined) {
@@ -23,6 +26,17 @@ export function useGuestSeat(liveID: string, ownID: string | undefined) {
   const [kind, setKind] = useState<CoGuestKind>('mic');
   if (isSeated && isWaiting) setWaiting(false);
 
+  const giveUp = useEffectEvent(() => {
+    setWaiting(false);
+    toastInfo('seated.audience.applicationTimeout');
+  });
+  useEffect(() => {
+    if (!isWaiting) return undefined;
+    // The host's answer doesn't reach a phone whose connection is lost.
+    const timer = setTimeout(() => giveUp(), LONGEST_WAIT_MS);
+    return () => clearTimeout(timer);
+  }, [isWaiting]);
+
   const listen = useEffectEvent(() => [
     addCoGuestGuestListener('onGuestApplicationResponded', ({ isAccept }) => {
       if (isAccept) return;
@@ -30,9 +44,7 @@ export function useGuestSeat(liveID: string, ownID: string | undefined) {
       toastInfo('seated.audience.applicationRejected');
     }),
     addCoGuestGuestListener('onGuestApplicationNoResponse', ({ reason }) => {
-      if (reason !== GuestApplicationNoResponseReason.TIMEOUT) return;
-      setWaiting(false);
-      toastInfo('seated.audience.applicationTimeout');
+      if (reason === GuestApplicationNoResponseReason.TIMEOUT) giveUp();
     }),
     addCoGuestGuestListener('onKickedOffSeat', () => toastInfo('seated.audience.kickedOffSeat')),
     addLiveSeatEventListener('onLocalCameraOpenedByAdmin', () =>

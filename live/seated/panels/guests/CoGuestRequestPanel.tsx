@@ -16,7 +16,7 @@ export interface CoGuestRequestPanelProps {
 
 const ANY_SEAT = -1;
 /** How long the host has for an answer. */
-const ANSWER_WITHIN_S = 30;
+export const ANSWER_WITHIN_S = 30;
 
 /** For a viewer: asks for a seat, with or without a camera. */
 export function CoGuestRequestPanel(props: CoGuestRequestPanelProps) {
