@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import type { createConnection } from './connection';
 import { liveRooms } from './liveRooms';
-import { barrageStore, liveListStore } from './liveStates';
+import { barrageStore, coGuestStore, liveListStore } from './liveStates';
 
 type Line = ReturnType<typeof createConnection>;
 const service = vi.hoisted(() => ({
@@ -46,6 +46,17 @@ it('a chat grows by what is said, keeps its tips when it is told anew, and ends 
   expect(chatOf('tea')).toEqual(['e']);
   enter('milk');
   expect(chatOf('tea')).toEqual([]);
+});
+
+it('whoever leaves a room from a seat comes back without it', async () => {
+  enter('tea');
+  const state = { connected: [{ userID: 'leo', role: 1 }] };
+  service.hear({ store: 'CoGuestStore', roomID: 'tea', state });
+  const seated = () => coGuestStore.of('tea').get().connected;
+  expect(seated()).toHaveLength(1);
+  await ask('leaveLive');
+  enter('tea');
+  expect(seated()).toEqual([]);
 });
 
 it('pages of lives add up, begin again at the first, and are not told to the next account', async () => {

@@ -12,6 +12,7 @@ import { createDeviceChoices } from './deviceChoices';
 import { createLiveEventHub } from './liveEventHub';
 import {
   barrageStore,
+  coGuestStore,
   deviceStore,
   forgetRoomsBut,
   isLiveStoreName,
@@ -114,6 +115,14 @@ function leaveRoom() {
   media.follow([]);
   liveListStore.change(null, { currentLive: null });
 }
+
+let place: string | undefined;
+present.subscribe(() => {
+  const liveID = present.get().currentLive?.liveID;
+  // Whoever comes again has no seat there any more, and must not open their devices.
+  if (place && place !== liveID) coGuestStore.change(place, { connected: [] });
+  place = liveID;
+});
 
 const linesOf = (roomID: string) => barrageStore.of(roomID).get().messageList;
 const setLines = (roomID: string, lines: readonly Barrage[]) =>
