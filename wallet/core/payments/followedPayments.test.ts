@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { walletTokensKey } from '@/foundation/api/wallet/balances';
 import { walletChainsQuery, type WalletChain } from '@/foundation/api/wallet/chains';
 import { queryClient } from '@/foundation/query/queryClient';
 import type { AuthData } from '@/foundation/session/session.types';
@@ -102,6 +103,16 @@ it.each<[string, Made[][], unknown[]]>([
   serve(blocks);
   await pass(90);
   expect(heard).toEqual(outcome);
+});
+
+it('the balances are read again once the chain has the payment', async () => {
+  queryClient.setQueryData(walletTokensKey, []);
+  await pass(30);
+  const isOld = () => queryClient.getQueryState(walletTokensKey)?.isInvalidated;
+  expect(isOld()).toBe(false);
+  serve([[made(5, 'aa')]]);
+  await pass(30);
+  expect(isOld()).toBe(true);
 });
 
 it('the next payment leaves a waiting one its nonce, though a node may not count it', async () => {

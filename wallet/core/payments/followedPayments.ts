@@ -1,4 +1,5 @@
 import * as z from 'zod/mini';
+import { walletTokensKey } from '@/foundation/api/wallet/balances';
 import { AppError } from '@/foundation/errors/appError';
 import { errorReason } from '@/foundation/errors/errorReason';
 import { t } from '@/foundation/i18n/texts';
@@ -108,7 +109,11 @@ async function follow(one: Followed, isHere: () => boolean): Promise<boolean> {
   const answer = age < LOOK_AFTER_MS ? 'waiting' : await askChain(one, sentAt).catch(forgetAt(age));
   // The next user of this phone must neither read of this payment nor take it over.
   if (!isHere()) throw new AppError('signedOut');
-  if (typeof answer !== 'string') return isMissed && tellArrival(one, answer);
+  if (typeof answer !== 'string') {
+    // The balances may have been read last while the payment was on its way.
+    void queryClient.invalidateQueries({ queryKey: walletTokensKey });
+    return isMissed && tellArrival(one, answer);
+  }
   if (answer === 'waiting') {
     await keepNonce(one);
     throw new AppError('notYet');
