@@ -40,5 +40,5 @@ export function LiveStackContent({ onWhole }: LiveStackContentProps) {
   if (me && isWhole) {
     return <AnchorPage me={me} live={shown} isGone={!currentLive} onBack={leave} />;
   }
-  return <LiveListPage onCreateLive={() => setCreating(true)} />;
+  return <LiveListPage onCreateLive={() => setCreating(true)} onLeave={leave} />;
 }

@@ -35,8 +35,14 @@ const LINE_PATIENCE_MS = 6000;
 const never = new Promise<void>(() => undefined);
 const unreachable = () => new AppError('offline');
 
+interface LiveListPageProps {
+  onCreateLive(): void;
+  /** A room that came too late is left again. */
+  onLeave(): void;
+}
+
 /** The list of running rooms. Private ones ask for their code first. */
-export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
+export function LiveListPage({ onCreateLive, onLeave }: LiveListPageProps) {
   const t = useTexts();
   const ownID = useLoginState().loginUserInfo?.userID;
   const { liveList, liveListCursor, fetchLiveList, joinLive, leaveLive, endLive } =
@@ -81,7 +87,10 @@ export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
       // Opens the devices of a host who returns to their own live.
       if (isMine(live)) void openDevices({ openLocalCamera, openLocalMicrophone });
       // A viewer who has gone on to another page would stay in the room without knowing it.
-      else if (!isThere()) await leaveLive();
+      else if (!isThere()) {
+        void leaveLive();
+        onLeave();
+      }
     },
     (error) => {
       toastFailure('seated.toast.joinRoomFailed')(error);
