@@ -19,7 +19,7 @@ const REASONS = {
   silenced: [100_009, 'You are muted for now', '你已被禁言'],
   tooMuch: [100_010, 'Too much at once. Wait a moment.', '操作过于频繁，请稍后再试'],
   declined: [100_023, ...DECLINED],
-  notSeated: [100_011, 'Nobody with this id is on a seat or waits for one', '该用户不在麦上'],
+  notSeated: [100_011, 'They are no longer on a seat', '该用户不在麦上'],
   muted: [100_013, ...MUTED],
   notAsked: [100_012, 'This request has ended', '该请求已失效'],
   unwelcome: [100_014, ...BLOCKED_BY_HOST],

@@ -422,6 +422,9 @@ it('seats guests where there is room, also those whom the host has invited', asy
     await host.ask('acceptApplication', { userID: administrator.id });
     await vi.waitFor(() => expect(places()).toContain(place));
     await administrator.ask('disconnect');
+    // Both end it at the same moment.
+    expect(await host.codeOf('kickUserOutOfSeat', { userID: administrator.id })).toBe(0);
+    expect(await administrator.codeOf('disconnect')).toBe(0);
   }
 });
 

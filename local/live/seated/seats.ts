@@ -41,9 +41,12 @@ export function createSeats(
 
   const seatOf = (room: SeatedRoom, user: string): Seat =>
     room.seats.get(user) ?? refuseOperation('notSeated');
-  const stand = (room: SeatedRoom, user: string) => {
-    if (user === room.host || !room.seats.delete(user)) refuseOperation('notSeated');
-    rooms.updateRights(room, user);
+  /** False for somebody whose seat is free already, as when guest and host end it at the same time. */
+  const stand = (room: SeatedRoom, user: string): boolean => {
+    if (user === room.host) refuseOperation('notSeated');
+    const wasSeated = room.seats.delete(user);
+    if (wasSeated) rooms.updateRights(room, user);
+    return wasSeated;
   };
 
   function apply(user: string, seatIndex: number, seconds: number) {
@@ -76,8 +79,7 @@ export function createSeats(
   }
 
   const takeOff = (room: SeatedRoom, user: string) => {
-    stand(room, user);
-    event(room, user, 'CoGuestStore', 'onKickedOffSeat');
+    if (stand(room, user)) event(room, user, 'CoGuestStore', 'onKickedOffSeat');
   };
 
   /** Forbids a guest's device or allows it again; then it stays off until its owner turns it on. */
@@ -100,7 +102,7 @@ export function createSeats(
     cancelApplication: operation(nothing, (user) => void withdraw(rooms.roomOf(user), user)),
     acceptApplication: operation(aboutPerson, (host, { userID }) => decide(host, userID, true)),
     rejectApplication: operation(aboutPerson, (host, { userID }) => decide(host, userID, false)),
-    disconnect: operation(nothing, (user) => stand(rooms.roomOf(user), user)),
+    disconnect: operation(nothing, (user) => void stand(rooms.roomOf(user), user)),
     kickUserOutOfSeat: operation(aboutPerson, (host, { userID }) => {
       takeOff(rooms.ruledRoomOf(host, userID), userID);
     }),
