@@ -31,11 +31,13 @@ journey(
     await row.click();
     await write(maya, 'Then we can go!');
     await sees(leo, 'Then we can go!');
+    const pictures = maya.getByRole('img', { name: '[Image]' }).filter({ visible: true });
+    const before = await pictures.count();
     const chooser = leo.waitForEvent('filechooser');
     await button(leo, 'More').click();
     await button(leo, 'Album').click();
     await (await chooser).setFiles('assets/brand/vorna-mark-color.png');
-    await maya.getByRole('img', { name: '[Image]' }).filter({ visible: true }).last().waitFor();
+    await expect.poll(() => pictures.count()).toBeGreaterThan(before);
 
     const { im } = world.services.context;
     const conversationID = `C2C${idOf(world, 'leo')}`;
