@@ -8,7 +8,7 @@ import {
   type PlacedMessage,
 } from './presentation';
 
-/** "a1" is message a, written at 1; a capital letter is one's own, with "?" still on its way. */
+/** "a1/7" is message a, written at 1, the 7th of its chat; a capital letter is one's own, with "?" still on its way. */
 const list = (words: string): PlacedMessage[] =>
   words
     .split(' ')
@@ -17,7 +17,7 @@ const list = (words: string): PlacedMessage[] =>
       ID: word[0]?.toLowerCase() ?? '',
       time: parseInt(word.slice(1)),
       flow: word[0] === word[0]?.toLowerCase() ? 'in' : 'out',
-      sequence: word.endsWith('?') ? undefined : 1,
+      sequence: word.endsWith('?') ? undefined : Number(word.split('/')[1] ?? 1),
     }));
 const ids = (messages: readonly PlacedMessage[]) => messages.map(({ ID }) => ID).join('');
 
@@ -30,6 +30,7 @@ it.each<[string, string, string, string, MessageListChangeType]>([
   ['a removed one goes', 'a1 b2 c3', 'a1 c3', 'ac', 'REMOVE_REORDER'],
   ['a filled gap shows where it belongs', 'a1 b5 c6', 'a1 x3 b5 c6', 'axbc', 'REMOVE_REORDER'],
   ['one as old as the newest goes below', 'a1 b2 c6', 'a1 x6 b2 c6', 'abcx', 'APPEND'],
+  ['unless it came before it', 'a1/1 C6/3', 'a1/1 x6/2 C6/3', 'axc', 'REMOVE_REORDER'],
   ['as does one without a time', 'a1 b2 c6', 'a1 x0 b2 c6', 'abcx', 'APPEND'],
   ['a sent one goes where others see it', 'a1 B2? c3', 'a1 c3 B4', 'acb', 'REMOVE_REORDER'],
   ['whatever comes with it', 'a1 B2? c3 D4?', 'a1 c3 B5 D5 e6', 'acbde', 'REMOVE_REORDER'],
