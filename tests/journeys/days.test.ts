@@ -78,7 +78,8 @@ journey(
       await back();
       await openTab();
       await openChat(phone, 'Flat 3B');
-      await sees(phone, /^The heating man comes/);
+      // The messages are there before the list shows them.
+      await expect.poll(() => stillWords(phone)).toContain('🙏');
     };
     const readPages = async () => {
       const pages = [await stillWords(phone)];
