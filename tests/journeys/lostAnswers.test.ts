@@ -1,21 +1,16 @@
 import type { Page } from 'playwright-core';
-import { button, goBack, loginPage, openChat, rowOf, sees, shot, signIn } from './steps';
+import {
+  button,
+  goBack,
+  loginPage,
+  loseAnswer,
+  openChat,
+  rowOf,
+  sees,
+  shot,
+  signIn,
+} from './steps';
 import { journey } from './world';
-
-type Loss = 'the line breaks' | 'a proxy fails' | 'a page comes instead';
-
-/** The service does what it is asked, and the phone doesn't hear so. */
-const loseAnswer = (phone: Page, path: string, how: Loss) =>
-  phone.route(
-    `**${path}`,
-    async (route) => {
-      const response = await route.fetch();
-      if (how === 'the line breaks') return route.abort('connectionreset');
-      const status = how === 'a proxy fails' ? 502 : 200;
-      return route.fulfill({ response, status, body: '<html>Please wait</html>' });
-    },
-    { times: 1 },
-  );
 
 const tab = (phone: Page, name: string) => phone.getByRole('tab', { name, exact: true }).click();
 

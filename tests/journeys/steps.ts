@@ -122,3 +122,18 @@ export async function shot(phone: Page, name: string): Promise<void> {
   const folder = process.env.SHOTS;
   if (folder) await phone.screenshot({ path: `${folder}/${name}.png` });
 }
+
+type Loss = 'the line breaks' | 'a proxy fails' | 'a page comes instead';
+
+/** The service does what it is asked, and the phone doesn't hear so. */
+export const loseAnswer = (phone: Page, path: string, how: Loss) =>
+  phone.route(
+    `**${path}`,
+    async (route) => {
+      const response = await route.fetch();
+      if (how === 'the line breaks') return route.abort('connectionreset');
+      const status = how === 'a proxy fails' ? 502 : 200;
+      return route.fulfill({ response, status, body: '<html>Please wait</html>' });
+    },
+    { times: 1 },
+  );

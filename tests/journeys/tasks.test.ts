@@ -1,6 +1,17 @@
-import type { Page, Route } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { approve, button, goBack, sees, seesNot, shot, signIn, signOut, signUp } from './steps';
+import {
+  approve,
+  button,
+  goBack,
+  loseAnswer,
+  sees,
+  seesNot,
+  shot,
+  signIn,
+  signOut,
+  signUp,
+} from './steps';
 import { journey } from './world';
 
 const DAY_MS = 24 * 3_600_000;
@@ -144,8 +155,7 @@ journey('points are counted once, and belong to one account', async ({ world }) 
   const solana = wallets[0]?.solana ?? '';
   await phone.getByRole('textbox', { name: 'Solana wallet address' }).fill(` ${solana} `);
   // It can be bound only once, so nobody may be told to try again when the answer gets lost.
-  const loseAnswer = (route: Route) => route.fetch().then(() => route.abort());
-  await phone.route('**/auth/wallet/bind', loseAnswer, { times: 1 });
+  await loseAnswer(phone, '/auth/wallet/bind', 'the line breaks');
   const opened = phone.context().waitForEvent('page');
   await button(phone, 'Confirm binding').click();
   await approve(await opened, 2);

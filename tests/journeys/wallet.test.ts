@@ -1,6 +1,6 @@
-import type { Page, Route } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { approve, button, rowOf, sees, shot, signIn, signUp } from './steps';
+import { approve, button, loseAnswer, rowOf, sees, shot, signIn, signUp } from './steps';
 import { journey } from './world';
 
 async function openWallet(phone: Page) {
@@ -57,12 +57,7 @@ journey('somebody new adds a wallet and is paid there', async ({ world }) => {
   await button(phone, 'Add wallet').click();
   await shot(phone, '6-choice');
   await rowOf(phone, 'OKX Wallet').click();
-  // The wallet is added, and the phone doesn't hear so.
-  const loseAnswer = async (route: Route) => {
-    await route.fetch();
-    await route.abort('connectionreset');
-  };
-  await phone.route('**/auth/wallet/bind', loseAnswer, { times: 1 });
+  await loseAnswer(phone, '/auth/wallet/bind', 'the line breaks');
   const wallet = await asksIn(phone, () => button(phone, 'Connect OKX').click());
   await approve(wallet, 2);
   await sees(phone, 'Wallet bound successfully');
