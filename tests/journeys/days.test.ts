@@ -114,7 +114,7 @@ journey(
     await phone.clock.setSystemTime(Date.now());
     await speak('zh-CN');
     await phone.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
-    await sees(phone, '昨天');
+    await sees(phone, '3 人');
     const woken = await readPages();
     await phone.reload();
     await openPages();
