@@ -17,12 +17,13 @@ export function VisibilitySheet({ visible, current, onChoose, onClose }: Visibil
   const t = useTexts();
   return (
     <Sheet visible={visible} title={t('discover.whoCanSee')} onClose={onClose}>
-      <ListGroup>
+      <ListGroup role="radiogroup">
         {POST_VISIBILITIES.map((wanted) => (
           <ListRow
             key={wanted}
             title={t(`discover.seenBy.${wanted}`)}
             subtitle={t(`discover.seenByHint.${wanted}`)}
+            isChosen={wanted === current}
             right={<Tick isOn={wanted === current} />}
             onPress={() => {
               onChoose(wanted);

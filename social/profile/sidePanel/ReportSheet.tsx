@@ -166,11 +166,12 @@ function ReportForm(props: ReportFormProps) {
         <Text style={common.subText}>
           {t(live?.isReported ? 'liveReport.liveRoomHint' : 'chatMore.reportHint')}
         </Text>
-        <ListGroup>
+        <ListGroup role="radiogroup">
           {UGC_REPORT_REASONS.map((key) => (
             <ListRow
               key={key}
               title={t(`chatMore.reportReasons.${key}`)}
+              isChosen={reason === key}
               right={<Tick isOn={reason === key} />}
               onPress={() => setReason(key)}
             />
