@@ -9,7 +9,7 @@ const recordOf = accountRecord(
   recordBy<{ hashes: string[] }>(z.object({ hashes: listOf(id) })),
 );
 
-/** Hashes of late transfers that their payer has decided not to send. Their cards may stand in a chat. */
+/** Hashes of transfers that were refused or given up by their payer. Their cards may stand in a chat. */
 export const droppedTransfers = async (owner: string): Promise<string[]> =>
   (await recordOf(owner).read())?.hashes ?? [];
 
@@ -17,3 +17,10 @@ export const noteDroppedTransfer = (owner: string, txHash: string): Promise<void
   recordOf(owner).update((known) => ({
     hashes: [...(known?.hashes ?? []), txHash.toLowerCase()].slice(-MOST),
   }));
+
+/** A wallet that signs the same payment once more gives it the same hash: now it was sent after all. */
+export const forgetDroppedTransfer = (owner: string, txHash: string): Promise<void> =>
+  recordOf(owner).update((known) => {
+    const hashes = (known?.hashes ?? []).filter((one) => one !== txHash.toLowerCase());
+    return hashes.length > 0 ? { hashes } : undefined;
+  });

@@ -18,7 +18,7 @@ import {
   paymentWith,
 } from '@/wallet/core/payments/payments';
 import { isMade, needsNoConfirmation } from '@/wallet/core/payments/standing';
-import { droppedTransfers, noteDroppedTransfer } from './droppedTransfers';
+import { droppedTransfers, forgetDroppedTransfer, noteDroppedTransfer } from './droppedTransfers';
 import { reportTransfer } from './reportTransfer';
 import { walletKey } from '@/foundation/api/wallet/walletCalls';
 
@@ -126,6 +126,7 @@ export const pendingTransfers = createPayments<PendingTransfer, void>({
       standing.step === 'signed'
         ? await broadcastTransfer(waiting, standing.signedTx)
         : standing.txHash;
+    await forgetDroppedTransfer(waiting.userId, txHash).catch(logWalletFailure('a sent payment'));
     const replaces = standing.step === 'sent' ? standing.replaces : undefined;
     await reportTransfer({ ...waiting, txHash, replaces });
     await refreshTransferCards();
