@@ -16,9 +16,10 @@ interface ToNewestProps {
 export function ToNewest({ messages, onPress }: ToNewestProps) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
-  const [seenUpTo] = useState(() => messages.at(-1)?.ID);
+  // What is on its way stays below those that come meanwhile.
+  const [seenUpTo] = useState(() => messages.findLast(({ status }) => status === 'success')?.ID);
   const seen = messages.findLastIndex(({ ID }) => ID === seenUpTo);
-  const unseen = seen < 0 ? 0 : messages.length - 1 - seen;
+  const unseen = seen < 0 ? 0 : messages.slice(seen + 1).filter(({ flow }) => flow === 'in').length;
   return (
     <Tappable
       aria-label={

@@ -23,6 +23,10 @@ function shouldJoinChatMessages(earlier: IMMessage, later: IMMessage): boolean {
   );
 }
 
+/** What has waited below newer messages since yesterday, such as a payment, begins no day. */
+const isLate = (message: IMMessage, above: IMMessage) =>
+  message.sequence === undefined && message.time < above.time;
+
 /** Whether a time still falls on the day of the one asked before. */
 function dayWatch(): (time: number) => boolean {
   let [start, end] = [0, 0];
@@ -53,7 +57,7 @@ export function buildMessageRows<M extends IMMessage>(
   let joinsPrevious = false;
   messages.forEach((message, index) => {
     const after = messages[index + 1];
-    const nextStartsDay = after !== undefined && !isSameDay(after.time);
+    const nextStartsDay = after !== undefined && !isLate(after, message) && !isSameDay(after.time);
     const joinsNext =
       after !== undefined &&
       !nextStartsDay &&

@@ -44,7 +44,10 @@ function messageOf(card: PendingRedpacketCard): IMMessage[] {
   const failed = { ...parseJsonRecord(card.data), status: 'failed' };
   const payload = { data: isFailed ? JSON.stringify(failed) : card.data };
   const draft = getIMChat()?.createCustomMessage({ to, conversationType, payload });
-  return draft ? [{ ...draft, ID, time, status: isFailed ? 'success' : 'unSend' }] : [];
+  if (!draft) return [];
+  // With a progress, as a file that is being sent: lines that are written meanwhile arrive before it.
+  const status = isFailed ? 'success' : 'unSend';
+  return [{ ...draft, ID, time, status, progress: isFailed ? undefined : 0 }];
 }
 
 function createPendingRedpacketCards(me: string, isHere: () => boolean) {
