@@ -128,7 +128,7 @@ function Cover() {
         style={[
           styles.placed,
           {
-            left: 55 * x,
+            left: (width - 280 * logoUnit) / 2,
             top: 140 * y,
             opacity: glow.interpolate({ inputRange: [0, 1], outputRange: [0.7, 1] }),
             transform: [
@@ -137,7 +137,7 @@ function Cover() {
           },
         ]}
       >
-        <Svg width={280 * x} height={280 * x} viewBox="0 0 280 280">
+        <Svg width={280 * logoUnit} height={280 * logoUnit} viewBox="0 0 280 280">
           <Defs>
             <RadialGradient id="glow">
               <Stop offset="0" stopColor="#FFFFFF" stopOpacity={0.18} />
