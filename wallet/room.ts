@@ -3,7 +3,7 @@ import type { Room } from '@/chat/room.types';
 import { resumePendingBinding } from './core/binding/pendingBinding';
 import { dispatchWalletDeepLink } from './core/handoff/walletDeepLinks';
 import { logWalletFailure } from './core/payments/payments';
-import { loadEvm } from './core/payments/loadEvm';
+import { loadEvm } from './core/chain/loadEvm';
 import { loadChecks, resumePayments } from './core/payments/walletAnswers';
 import { onTransferSent } from './core/transfer/reportTransfer';
 import { loadBroadcast, migrateLegacyTransfer } from './core/transfer/pendingTransfers';

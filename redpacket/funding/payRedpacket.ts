@@ -10,7 +10,7 @@ import { newPaymentNote, payWithWallet } from '@/wallet/core/payments/payWithWal
 import { withPayer, type Payer } from '@/wallet/core/payments/payer';
 import { isMade } from '@/wallet/core/payments/standing';
 import { buildTransferTx } from '@/wallet/core/transfer/buildTransferTx';
-import { resolveChainRpcUrls } from '@/wallet/core/transfer/chainRpcUrls';
+import { resolveChainRpcUrls } from '@/wallet/core/chain/chainRpcUrls';
 import { pendingCardOf } from '@/redpacket/cards/cardPayloads';
 import {
   fundedRedpackets,

@@ -11,9 +11,9 @@ import { dispatchWalletDeepLink } from '@/wallet/core/handoff/walletDeepLinks';
 import type { SignTransactionContext } from '@/wallet/core/signing/signing.types';
 import { cancelSigning, signTransactionRaw } from '@/wallet/core/signing/signTransactionRaw';
 import { finishEarlierPayments } from '@/wallet/core/payments/earlierPayments';
-import { broadcastSignedTx } from '@/wallet/core/transfer/broadcastSignedTx';
+import { broadcastSignedTx } from '@/wallet/core/chain/broadcastSignedTx';
 import { buildTransferTx, estimateTransferFee } from '@/wallet/core/transfer/buildTransferTx';
-import { resolveChainRpcUrls } from '@/wallet/core/transfer/chainRpcUrls';
+import { resolveChainRpcUrls } from '@/wallet/core/chain/chainRpcUrls';
 import {
   onTransferSent,
   reportTransfer,

@@ -1,7 +1,7 @@
 import { QueryClient } from '@tanstack/react-query';
 import { expect, it, vi } from 'vitest';
 import { walletChainsQuery, type WalletChain } from '@/foundation/api/wallet/chains';
-import { chainAnswerQuery, readChainVerdict } from '@/wallet/core/transfer/chainVerdict';
+import { chainAnswerQuery, readChainVerdict } from '@/wallet/core/chain/chainVerdict';
 import { parseTransferMessagePayload, transferElement } from './tokenTransferPayload';
 import { transferState, type TransferFacts } from './transferState';
 

@@ -1,6 +1,6 @@
 import { normalizeTokenAddressForApi } from '@/foundation/api/wallet/tokens';
 import { isSameAddress } from '@/wallet/core/activeWallet';
-import type { ChainVerdict } from '@/wallet/core/transfer/chainVerdict';
+import type { ChainVerdict } from '@/wallet/core/chain/chainVerdict';
 import { toUnits } from '@/wallet/core/transfer/units';
 import type { TransferClaim } from './tokenTransferPayload';
 

@@ -4,9 +4,9 @@ import { walletTransactionsQuery } from '@/foundation/api/wallet/transactions';
 import { queryClient } from '@/foundation/query/queryClient';
 import type { EvmTransaction } from '@/platform/wallets/evm';
 import { isSameAddress } from '@/wallet/core/activeWallet';
-import { withRpcFailover } from '@/wallet/core/transfer/rpcFailover';
-import { resolveChainRpcUrls } from '@/wallet/core/transfer/chainRpcUrls';
-import { loadEvm } from './loadEvm';
+import { withRpcFailover } from '@/wallet/core/chain/rpcFailover';
+import { resolveChainRpcUrls } from '@/wallet/core/chain/chainRpcUrls';
+import { loadEvm } from '@/wallet/core/chain/loadEvm';
 
 interface Asked {
   from: string;

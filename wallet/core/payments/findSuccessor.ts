@@ -2,12 +2,12 @@ import { asRecord, asText } from '@/foundation/api/records';
 import { walletChainsQuery } from '@/foundation/api/wallet/chains';
 import { queryClient } from '@/foundation/query/queryClient';
 import { isSameAddress } from '@/wallet/core/activeWallet';
-import { resolveChainRpcUrls } from '@/wallet/core/transfer/chainRpcUrls';
-import { isCancellation } from '@/wallet/core/transfer/cancelledPayments';
-import { findAmongNodes, withRpcFailover, type RpcCall } from '@/wallet/core/transfer/rpcFailover';
-import { findByNonce } from './findByNonce';
+import { resolveChainRpcUrls } from '@/wallet/core/chain/chainRpcUrls';
+import { isCancellation } from '@/wallet/core/chain/cancelledPayments';
+import { findAmongNodes, withRpcFailover, type RpcCall } from '@/wallet/core/chain/rpcFailover';
+import { findByNonce } from '@/wallet/core/chain/findByNonce';
 import { findSentTransaction, paysTheSame } from './findSentTransaction';
-import { loadEvm } from './loadEvm';
+import { loadEvm } from '@/wallet/core/chain/loadEvm';
 
 interface Sent {
   from: string;

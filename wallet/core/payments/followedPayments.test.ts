@@ -5,7 +5,7 @@ import { queryClient } from '@/foundation/query/queryClient';
 import type { AuthData } from '@/foundation/session/session.types';
 import { setAuth } from '@/foundation/session/sessionStore';
 import { serializeTransaction } from '@/platform/wallets/evm';
-import { nextNonce } from './sentNonces';
+import { nextNonce } from '@/wallet/core/chain/sentNonces';
 import { checkFollowedPayments, followPayment, onReplaced } from './followedPayments';
 
 const [MAYA, LEO] = [`0x${'a1'.repeat(20)}`, `0x${'b2'.repeat(20)}`];

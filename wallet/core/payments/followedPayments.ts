@@ -20,9 +20,9 @@ import {
   ARRIVES_WITHIN_MS,
   chainAnswerQuery,
   type ChainVerdict,
-} from '@/wallet/core/transfer/chainVerdict';
+} from '@/wallet/core/chain/chainVerdict';
 import { findSuccessor, readNonce } from './findSuccessor';
-import { noteNonce } from './sentNonces';
+import { noteNonce } from '@/wallet/core/chain/sentNonces';
 
 const followed = z.object({
   txHash: id,

@@ -46,7 +46,7 @@ const transfer = paymentWith(fields);
 export type PendingTransfer = z.infer<typeof transfer>;
 
 /** Loaded on demand: the cryptography takes a phone a while to load. */
-export const loadBroadcast = () => import('./broadcastSignedTx');
+export const loadBroadcast = () => import('@/wallet/core/chain/broadcastSignedTx');
 
 /** Gives the hash once the chain has the payment. */
 async function broadcastTransfer(

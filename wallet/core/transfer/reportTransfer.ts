@@ -8,7 +8,7 @@ import { queryClient } from '@/foundation/query/queryClient';
 import { myId, whileSignedIn } from '@/foundation/session/perAccount';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { logWalletFailure } from '@/wallet/core/payments/payments';
-import { chainAnswerQuery } from './chainVerdict';
+import { chainAnswerQuery } from '@/wallet/core/chain/chainVerdict';
 import { sentTransfer, type SentTransfer } from './sentTransfer';
 import { walletKey } from '@/foundation/api/wallet/walletCalls';
 

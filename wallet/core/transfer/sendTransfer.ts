@@ -6,7 +6,7 @@ import { finishEarlierPayments } from '@/wallet/core/payments/earlierPayments';
 import { newPaymentNote, payWithWallet } from '@/wallet/core/payments/payWithWallet';
 import { withPayer } from '@/wallet/core/payments/payer';
 import { buildTransferTx, estimateTransferFee } from './buildTransferTx';
-import { resolveChainRpcUrls } from './chainRpcUrls';
+import { resolveChainRpcUrls } from '@/wallet/core/chain/chainRpcUrls';
 import { loadBroadcast, pendingTransfers } from './pendingTransfers';
 import { walletKey } from '@/foundation/api/wallet/walletCalls';
 

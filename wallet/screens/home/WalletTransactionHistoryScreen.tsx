@@ -16,7 +16,7 @@ import { timeZone, today } from '@/foundation/time/present';
 import { Button } from '@/foundation/ui/Button';
 import { formatWalletAddress } from '@/wallet/core/assets/format';
 import { formatTransactionTime } from '@/wallet/core/assets/transactionTime';
-import { chainAnswerQuery } from '@/wallet/core/transfer/chainVerdict';
+import { chainAnswerQuery } from '@/wallet/core/chain/chainVerdict';
 import { useFriendName, useSenderName } from '@/wallet/core/useFriendName';
 import { unreportedTransfersQuery } from '@/wallet/core/transfer/reportTransfer';
 import { unsentTransfersQuery } from '@/wallet/core/transfer/pendingTransfers';
