@@ -2,7 +2,7 @@ import type { IncomingMessage, Server } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { keepSocket } from './idleSockets';
 import { isOwnName } from './ownNames';
-import { createWorkQueue } from './queue';
+import { createWorkQueue } from './workQueue';
 
 type Take = (request: IncomingMessage, socket: Duplex, head: Buffer) => unknown;
 

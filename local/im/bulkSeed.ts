@@ -19,10 +19,10 @@ export interface LongTalk {
 const asText = (text: string): LongTalkMessage => ({ type: TYPES.MSG_TEXT, payload: { text } });
 
 /** Writes long histories at once, for measurements and seeded data. Connected phones get no event. */
-export function createBulkSeed({ store, journal }: ServiceContext, views: ConversationSides) {
+export function createBulkSeed({ store, journal }: ServiceContext, sides: ConversationSides) {
   return ({ between: [one, other], count, lineAt, pace = 60 }: LongTalk) =>
     journal.change(() => {
-      const { id, lastSeq, counted } = views.ofPair(one, other);
+      const { id, lastSeq, counted } = sides.ofPair(one, other);
       const rev = journal.next();
       const now = journal.now();
       for (let index = 0; index < count; index += 1) {

@@ -64,23 +64,23 @@ export function createImService(options: ImServiceOptions) {
   const context = { store, journal, connections };
   const lists = createPersonalLists(context);
   const profiles = createProfiles(context, accounts, lists);
-  const views = createConversationSides(context, profiles);
-  const friends = createFriends(context, accounts, lists, profiles, views);
+  const sides = createConversationSides(context, profiles);
+  const friends = createFriends(context, accounts, lists, profiles, sides);
   const membership = createMembership(context);
   const toRecord = createRecords(store, profiles, membership);
-  const conversations: Conversations = createConversations(context, profiles, membership, views);
-  const delivery = createDelivery(context, profiles, membership, views, toRecord);
+  const conversations: Conversations = createConversations(context, profiles, membership, sides);
+  const delivery = createDelivery(context, profiles, membership, sides, toRecord);
   const messages = createMessages(
     context,
     profiles,
     friends,
     membership,
-    views,
+    sides,
     delivery,
     toRecord,
   );
-  const groups = createGroups(context, profiles, friends, membership, views, delivery);
-  const search = createSearch(context, views, toRecord);
+  const groups = createGroups(context, profiles, friends, membership, sides, delivery);
+  const search = createSearch(context, sides, toRecord);
   const missedSince = createMissedEvents(context, lists, conversations, groups, toRecord);
   const receiving = createDoNotDisturb(context, profiles, missedSince);
   const calls = createRequestHandlers(
@@ -96,7 +96,7 @@ export function createImService(options: ImServiceOptions) {
   const sessions = createSessions(context, accounts, signer, devices, missedSince, receiving);
 
   accounts.onChanged(({ imUserId, status }) => {
-    journal.change(() => views.faceChanged(imUserId));
+    journal.change(() => sides.faceChanged(imUserId));
     if (status === 'active') return;
     sessions.kick(imUserId, TYPES.KICKED_OUT_REST_API);
     if (status !== 'deleted') return;
@@ -184,7 +184,7 @@ export function createImService(options: ImServiceOptions) {
     at: journal.at,
     write: (from: string, to: Receiver, draft: Draft) =>
       void write(from, to, draft, { hasRead: true }),
-    writeLongTalk: createBulkSeed(context, views),
+    writeLongTalk: createBulkSeed(context, sides),
     /** For seeds and the core API: the same calls, with the same checks, as a phone makes. */
     as: <Name extends keyof RequestHandlers>(
       user: string,

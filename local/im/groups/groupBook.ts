@@ -61,7 +61,7 @@ export function createGroupBook(
   { store, journal, connections }: ServiceContext,
   profiles: Profiles,
   membership: Membership,
-  views: ConversationSides,
+  sides: ConversationSides,
   delivery: Delivery,
 ) {
   const find = (groupID: string) =>
@@ -132,7 +132,7 @@ export function createGroupBook(
       const rev = journal.next();
       store.run('UPDATE im_groups SET rev = ? WHERE id = ?', rev, groupID);
       // The group's name and picture show in everybody's conversation list.
-      store.run('UPDATE im_conversations SET rev = ? WHERE id = ?', rev, views.ofGroup(groupID).id);
+      store.run('UPDATE im_conversations SET rev = ? WHERE id = ?', rev, sides.ofGroup(groupID).id);
       journal.afterwards(() => {
         const row = find(groupID);
         if (!row) return;
@@ -209,7 +209,7 @@ export function createGroupBook(
           (last?.place ?? 0) + 1 + index,
         );
         store.run('DELETE FROM im_mutes WHERE groupID = ? AND user = ?', groupID, user);
-        views.joinGroup(user, groupID);
+        sides.joinGroup(user, groupID);
         // Settles open requests and invitations of the new member.
         store.run(
           `DELETE FROM im_group_applications
@@ -232,7 +232,7 @@ export function createGroupBook(
           journal.now(),
         );
         store.run('DELETE FROM im_members WHERE groupID = ? AND user = ?', groupID, user);
-        views.leaveGroup(user, groupID, ending);
+        sides.leaveGroup(user, groupID, ending);
       }
       book.membersChanged(groupID, users);
     },

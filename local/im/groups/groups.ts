@@ -25,11 +25,11 @@ export function createGroups(
   profiles: Profiles,
   friends: Friends,
   membership: Membership,
-  views: ConversationSides,
+  sides: ConversationSides,
   delivery: Delivery,
 ) {
   const { store, journal, connections } = context;
-  const book = createGroupBook(context, profiles, membership, views, delivery);
+  const book = createGroupBook(context, profiles, membership, sides, delivery);
   const applications = createGroupApplications(context, profiles, friends, membership, book);
   const members = createGroupMembers(context, profiles, friends, membership, book, applications);
   const settings = createGroupSettings(context, delivery, book);
@@ -102,7 +102,7 @@ export function createGroups(
       return journal.change(() => {
         const groupID = request.groupID || randomBytes(5).toString('hex').toUpperCase();
         // Ids of dissolved groups stay taken: former members still have their messages.
-        if (views.hasBeenGroup(groupID)) refuse('groupIdTaken', 'This group id is taken');
+        if (sides.hasBeenGroup(groupID)) refuse('groupIdTaken', 'This group id is taken');
         profiles.requireUnmuted(user);
         profiles.requirePortrait(request.avatar);
         const name = request.name.trim() || profiles.nameAndAvatarOf(user).nick;
@@ -114,7 +114,7 @@ export function createGroups(
           `INSERT INTO im_groups (id, conversation, type, name, avatar, introduction, notification, owner,
              joinOption, inviteOption, createTime, rev) VALUES (?, ?, ?, ?, ?, ?, '', ?, ?, ?, ?, ?)`,
           groupID,
-          views.ofGroup(groupID).id,
+          sides.ofGroup(groupID).id,
           request.type,
           name,
           request.avatar ?? '',
@@ -170,7 +170,7 @@ export function createGroups(
         const { group } = book.allowed(groupID, user, (role) => role === 'Owner');
         const present = [...membership.memberIDs(groupID)];
         for (const member of present) {
-          views.leaveGroup(member, groupID, member === user ? undefined : 'dissolved');
+          sides.leaveGroup(member, groupID, member === user ? undefined : 'dissolved');
         }
         store.run('DELETE FROM im_members WHERE groupID = ?', groupID);
         store.run('DELETE FROM im_group_applications WHERE groupID = ?', groupID);

@@ -81,7 +81,7 @@ export function createConversationSides(
       journal.next(),
     );
 
-  const views = {
+  const sides = {
     find,
     conversation: (id: number) =>
       store.get<ConversationRow>('SELECT * FROM im_conversations WHERE id = ?', id),
@@ -116,37 +116,37 @@ export function createConversationSides(
       }
       const peer = peerOf(conversationID);
       if (peer === conversationID || !profiles.exists(peer)) return missing();
-      return journal.change(() => find(user, views.ofPair(user, peer).id)) ?? missing();
+      return journal.change(() => find(user, sides.ofPair(user, peer).id)) ?? missing();
     },
 
     /** `set` names columns and their new values; without any the row only counts as changed. */
-    change(view: SideRow, set: Partial<Omit<SideRow, 'user' | 'conversation' | 'rev'>>) {
+    change(side: SideRow, set: Partial<Omit<SideRow, 'user' | 'conversation' | 'rev'>>) {
       const columns = [...Object.keys(set), 'rev'].map((column) => `${column} = ?`);
       store.run(
         `UPDATE im_views SET ${columns.join(', ')} WHERE user = ? AND conversation = ?`,
         ...Object.values(set),
         journal.next(),
-        view.user,
-        view.conversation,
+        side.user,
+        side.conversation,
       );
-      journal.afterwards(() => connections.conversationChanged(view.user, view.conversation));
+      journal.afterwards(() => connections.conversationChanged(side.user, side.conversation));
     },
 
     joinGroup(user: string, groupID: string) {
       const { id, lastSeq, counted } = create(groupKey(groupID));
       add(user, id, groupID, true);
-      const view = find(user, id);
+      const side = find(user, id);
       // New and returning members see only messages from now on.
       const fresh = { clearedSeq: lastSeq, readSeq: lastSeq, readCounted: counted };
       const present = { untilSeq: null, ending: null, lastProfile: null, isListed: 1 };
-      if (view) views.change(view, { ...fresh, ...present });
+      if (side) sides.change(side, { ...fresh, ...present });
     },
 
     /** Runs before the group is deleted, to keep its name. Without an `ending`, the person left by choice. */
     leaveGroup(user: string, groupID: string, ending?: GroupEnding) {
       const conversation = byKey(groupKey(groupID));
-      const view = conversation && find(user, conversation.id);
-      if (!view) return;
+      const side = conversation && find(user, conversation.id);
+      if (!side) return;
       const group = store.get<{ type: GroupType }>(
         'SELECT name, avatar, type FROM im_groups WHERE id = ?',
         groupID,
@@ -154,8 +154,8 @@ export function createConversationSides(
       // The chats of live rooms keep no history, so they don't stay in the list.
       const stays =
         group?.type !== TYPES.GRP_AVCHATROOM &&
-        (view.isListed === 1 || conversation.lastSeq > view.deletedSeq);
-      views.change(view, {
+        (side.isListed === 1 || conversation.lastSeq > side.deletedSeq);
+      sides.change(side, {
         untilSeq: conversation.lastSeq,
         ending: (stays && ending) || null,
         lastProfile: group ? JSON.stringify(group) : null,
@@ -166,8 +166,8 @@ export function createConversationSides(
     /** The remark for a friend shows in the conversation list. */
     remarkChanged(user: string, peer: string) {
       const conversation = byKey(pairKey(user, peer));
-      const view = conversation && find(user, conversation.id);
-      if (view) views.change(view, {});
+      const side = conversation && find(user, conversation.id);
+      if (side) sides.change(side, {});
     },
 
     /** A new name or picture shows in the lists of everybody who has talked with this person. */
@@ -178,7 +178,7 @@ export function createConversationSides(
          WHERE mine.user = ? AND mine.isGroup = 0`,
         user,
       );
-      for (const view of others) views.change(view, {});
+      for (const side of others) sides.change(side, {});
       // A group's row in the list shows the sender of its last message.
       const groups = store.all<{ conversation: number }>(
         `SELECT v.conversation FROM im_views v JOIN im_conversations c ON c.id = v.conversation
@@ -201,6 +201,6 @@ export function createConversationSides(
       }
     },
   };
-  return views;
+  return sides;
 }
 export type ConversationSides = ReturnType<typeof createConversationSides>;

@@ -64,20 +64,20 @@ export function createConversations(
   { store, journal, connections }: ServiceContext,
   profiles: Profiles,
   membership: Membership,
-  views: ConversationSides,
+  sides: ConversationSides,
 ) {
   const one = (user: string, conversation: number) =>
     store.get<ListedRow>(`${LISTED} WHERE v.user = ? AND v.conversation = ?`, user, conversation);
 
-  const mentions = (view: SideRow) =>
+  const mentions = (side: SideRow) =>
     store
       .all<{ seq: number; user: string; sender: string }>(
         `SELECT * FROM im_mentions WHERE conversation = ? AND seq > ? AND user IN (?, '*') AND sender != ?
          ORDER BY user = '*', seq DESC LIMIT ${MOST_MENTIONS}`,
-        view.conversation,
-        view.readSeq,
-        view.user,
-        view.user,
+        side.conversation,
+        side.readSeq,
+        side.user,
+        side.user,
       )
       .map(({ seq, user, sender }) => ({ from: sender, sequence: seq, isAtAll: user === '*' }));
 
@@ -108,11 +108,11 @@ export function createConversations(
     return next ? next.seq - 1 : lastSeq;
   };
 
-  const readUpTo = (view: SideRow, place: number, counted: number) => {
-    const readSeq = Math.max(view.readSeq, place);
+  const readUpTo = (side: SideRow, place: number, counted: number) => {
+    const readSeq = Math.max(side.readSeq, place);
     return {
       readSeq,
-      readCounted: Math.max(view.readCounted, counted - countBehind(view, readSeq)),
+      readCounted: Math.max(side.readCounted, counted - countBehind(side, readSeq)),
     };
   };
 
@@ -207,9 +207,9 @@ export function createConversations(
     /** Returns a conversation, and keeps it in the list even without messages. */
     open(user: string, conversationID: string): ServiceConversation {
       return journal.change(() => {
-        const view = views.require(user, conversationID);
-        if (!view.isListed && view.untilSeq === null) views.change(view, { isListed: 1 });
-        const row = one(user, view.conversation);
+        const side = sides.require(user, conversationID);
+        if (!side.isListed && side.untilSeq === null) sides.change(side, { isListed: 1 });
+        const row = one(user, side.conversation);
         return row
           ? describe(row)
           : refuse('conversationNotFound', 'There is no such conversation');
@@ -219,16 +219,16 @@ export function createConversations(
     /** Marks a conversation as read. Messages after `newest`, the last one that the phone knew, stay unread. */
     read(user: string, conversationID: string, newest = Infinity) {
       journal.change(() => {
-        const view = views.require(user, conversationID);
-        const row = views.conversation(view.conversation);
+        const side = sides.require(user, conversationID);
+        const row = sides.conversation(side.conversation);
         if (!row) return;
-        const place = placeOf(view, newest, row.lastSeq);
-        const { readSeq, readCounted } = readUpTo(view, place, row.counted);
-        if (readSeq === view.readSeq && readCounted === view.readCounted) return;
-        views.change(view, { readSeq, readCounted });
-        if (view.isGroup) return;
+        const place = placeOf(side, newest, row.lastSeq);
+        const { readSeq, readCounted } = readUpTo(side, place, row.counted);
+        if (readSeq === side.readSeq && readCounted === side.readCounted) return;
+        sides.change(side, { readSeq, readCounted });
+        if (side.isGroup) return;
         journal.afterwards(() =>
-          connections.tell(view.peer, () => ({
+          connections.tell(side.peer, () => ({
             type: 'readByPeer',
             conversationID: toConversationID(user, false),
             sequence: readSeq,
@@ -240,23 +240,23 @@ export function createConversations(
     mark(user: string, conversationIDs: readonly string[], isMarked: boolean) {
       journal.change(() => {
         for (const conversationID of conversationIDs) {
-          views.change(views.require(user, conversationID), { isMarked: Number(isMarked) });
+          sides.change(sides.require(user, conversationID), { isMarked: Number(isMarked) });
         }
       });
     },
 
     pin(user: string, conversationID: string, isPinned: boolean) {
       journal.change(() => {
-        const view = views.require(user, conversationID);
-        const isListed = isPinned ? 1 : view.isListed;
-        views.change(view, { isPinned: Number(isPinned), isListed });
+        const side = sides.require(user, conversationID);
+        const isListed = isPinned ? 1 : side.isListed;
+        sides.change(side, { isPinned: Number(isPinned), isListed });
       });
     },
 
     setRemindType(user: string, conversationIDs: readonly string[], remindType: RemindType) {
       journal.change(() => {
         for (const conversationID of conversationIDs) {
-          views.change(views.require(user, conversationID), { remindType });
+          sides.change(sides.require(user, conversationID), { remindType });
         }
       });
     },
@@ -272,11 +272,11 @@ export function createConversations(
       newest = Infinity,
     ): { upTo: number } {
       return journal.change(() => {
-        const view = views.require(user, conversationID);
-        const row = views.conversation(view.conversation);
+        const side = sides.require(user, conversationID);
+        const row = sides.conversation(side.conversation);
         if (!row) return { upTo: 0 };
-        const upTo = Math.max(view.clearedSeq, placeOf(view, newest, row.lastSeq));
-        const cleared = { clearedSeq: upTo, ...readUpTo(view, upTo, row.counted) };
+        const upTo = Math.max(side.clearedSeq, placeOf(side, newest, row.lastSeq));
+        const cleared = { clearedSeq: upTo, ...readUpTo(side, upTo, row.counted) };
         const removed = {
           deletedSeq: upTo,
           isListed: 0,
@@ -284,11 +284,11 @@ export function createConversations(
           isMarked: 0,
           ending: null,
         };
-        views.change(view, { ...cleared, ...(isRemoved ? removed : { isListed: 1 }) });
+        sides.change(side, { ...cleared, ...(isRemoved ? removed : { isListed: 1 }) });
         journal.afterwards(() =>
           connections.tell(user, () => ({
             type: 'deleted',
-            conversationID: conversationIDOf(view),
+            conversationID: conversationIDOf(side),
             upTo,
           })),
         );

@@ -53,7 +53,7 @@ export function createDelivery(
   { store, journal, connections }: ServiceContext,
   profiles: Profiles,
   membership: Membership,
-  views: ConversationSides,
+  sides: ConversationSides,
   toRecord: ToRecord,
 ) {
   const undelivered = new Set<(missed: Undelivered) => void>();
@@ -120,24 +120,24 @@ export function createDelivery(
         by,
       );
     }
-    const own = views.find(by, row.conversation);
+    const own = sides.find(by, row.conversation);
     if (own && hasRead) {
       const readCounted = conversation.counted + counts;
-      views.change(own, { readSeq: row.seq, readCounted, isMarked: 0 });
+      sides.change(own, { readSeq: row.seq, readCounted, isMarked: 0 });
       if (!own.isGroup && own.readSeq < conversation.lastSeq) {
         journal.afterwards(() => tellRead(own, conversation.lastSeq));
       }
     } else if (own) {
-      views.change(own, { readCounted: own.readCounted + counts });
+      sides.change(own, { readCounted: own.readCounted + counts });
     }
     journal.afterwards(() => deliver(row, audience));
     for (const user of isKnown ? audience : []) {
-      const view = user === by ? undefined : views.find(user, row.conversation);
-      if (!view) continue;
-      const hasReadAll = view.readCounted >= conversation.counted;
-      const readCounted = view.readCounted + counts;
-      views.change(view, hasReadAll ? { readCounted, readSeq: row.seq } : { readCounted });
-      if (hasReadAll && !view.isGroup) journal.afterwards(() => tellRead(view, row.seq));
+      const side = user === by ? undefined : sides.find(user, row.conversation);
+      if (!side) continue;
+      const hasReadAll = side.readCounted >= conversation.counted;
+      const readCounted = side.readCounted + counts;
+      sides.change(side, hasReadAll ? { readCounted, readSeq: row.seq } : { readCounted });
+      if (hasReadAll && !side.isGroup) journal.afterwards(() => tellRead(side, row.seq));
     }
     return row;
   };
@@ -160,12 +160,12 @@ export function createDelivery(
         tell(user, row, ofGroup, audience.length);
         continue;
       }
-      const view = views.find(user, row.conversation);
-      if (!view) continue;
-      const message = ofGroup ?? toRecord(row, view);
-      if (view.isGroup) ofGroup = message;
+      const side = sides.find(user, row.conversation);
+      if (!side) continue;
+      const message = ofGroup ?? toRecord(row, side);
+      if (side.isGroup) ofGroup = message;
       if (isHere) tell(user, row, message, audience.length);
-      else if (isWorthANotification(row, view)) {
+      else if (isWorthANotification(row, side)) {
         // Separately, so that a failing listener doesn't keep the message from the others.
         for (const listener of undelivered) journal.afterwards(() => listener({ user, message }));
       }
@@ -181,10 +181,10 @@ export function createDelivery(
     connections.conversationChanged(user, conversation, readers);
     connections.tell(user, () => ({ type: 'messages', messages: [message] }));
   };
-  const isWorthANotification = (row: MessageRow, view: SideRow) =>
+  const isWorthANotification = (row: MessageRow, side: SideRow) =>
     row.type !== TYPES.MSG_GRP_TIP &&
-    view.remindType === TYPES.MSG_REMIND_ACPT_AND_NOTE &&
-    profiles.wantsNotifications(view.user);
+    side.remindType === TYPES.MSG_REMIND_ACPT_AND_NOTE &&
+    profiles.wantsNotifications(side.user);
 
   /** A message for connected people only, which isn't stored. */
   const passing = (
@@ -241,7 +241,7 @@ export function createDelivery(
       groupID: string,
       draft: Draft,
       writing: Writing = { hasRead: false },
-    ) => keep(sender, views.ofGroup(groupID), membership.memberIDs(groupID), draft, writing),
+    ) => keep(sender, sides.ofGroup(groupID), membership.memberIDs(groupID), draft, writing),
     toPerson: (
       sender: string,
       receiver: string,
@@ -250,7 +250,7 @@ export function createDelivery(
     ) =>
       keep(
         sender,
-        views.ofPair(sender, receiver),
+        sides.ofPair(sender, receiver),
         [...new Set([sender, receiver])],
         draft,
         writing,

@@ -28,7 +28,7 @@ const tooMuch = () => refuse('badRequest', 'This is too much for one history');
  * Merged histories, which forward several messages as one. Their contents come from the stored messages that the sender
  * can read: nobody is given words that they never said, or have recalled.
  */
-export function createHistories(store: Store, views: ConversationSides, toRecord: ToRecord) {
+export function createHistories(store: Store, sides: ConversationSides, toRecord: ToRecord) {
   const inside = ({ conversation, seq }: MessageRow): string =>
     store.get<{ messageList: string }>(
       'SELECT messageList FROM im_merged WHERE conversation = ? AND seq = ?',
@@ -38,9 +38,9 @@ export function createHistories(store: Store, views: ConversationSides, toRecord
 
   function find(user: string, ID: string) {
     const row = store.get<MessageRow>('SELECT * FROM im_messages WHERE id = ?', ID);
-    const view = row && views.find(user, row.conversation);
-    const isThere = row && view && row.revoker === null && canSeeMessage(view, row);
-    return isThere ? { row, record: toRecord(row, view) } : undefined;
+    const side = row && sides.find(user, row.conversation);
+    const isThere = row && side && row.revoker === null && canSeeMessage(side, row);
+    return isThere ? { row, record: toRecord(row, side) } : undefined;
   }
   /** The payload that is forwarded. A voice message loses its recording: readers see only how long it is. */
   function contentOf(row: MessageRow, { type, payload }: ServiceMessage): object {

@@ -43,20 +43,20 @@ export function createMessages(
   profiles: Profiles,
   friends: Friends,
   membership: Membership,
-  views: ConversationSides,
+  sides: ConversationSides,
   delivery: Delivery,
   toRecord: ToRecord,
 ) {
-  const histories = createHistories(store, views, toRecord);
+  const histories = createHistories(store, sides, toRecord);
   const find = (user: string, conversationID: string, ID: string) => {
-    const view = views.require(user, conversationID);
+    const side = sides.require(user, conversationID);
     const row = store.get<MessageRow>(
       'SELECT * FROM im_messages WHERE id = ? AND conversation = ?',
       ID,
-      view.conversation,
+      side.conversation,
     );
-    return row && canSeeMessage(view, row)
-      ? { view, row }
+    return row && canSeeMessage(side, row)
+      ? { side, row }
       : refuse('messageNotFound', 'This message is gone');
   };
 
@@ -86,7 +86,7 @@ export function createMessages(
     const { to, conversationType } = outgoing;
     profiles.requireUnmuted(user);
     if (conversationType !== TYPES.CONV_GROUP) {
-      views.require(user, toConversationID(to, false));
+      sides.require(user, toConversationID(to, false));
       mayReach(user, to, outgoing);
       return undefined;
     }
@@ -119,8 +119,8 @@ export function createMessages(
         const known = store.get<MessageRow>('SELECT * FROM im_messages WHERE id = ?', ID);
         if (known) {
           // Sent again: the answer to the first try was lost on the way.
-          const view = known.sender === user && views.find(user, known.conversation);
-          return view ? toRecord(known, view) : refuse('badRequest', 'This message id is taken');
+          const side = known.sender === user && sides.find(user, known.conversation);
+          return side ? toRecord(known, side) : refuse('badRequest', 'This message id is taken');
         }
         const outgoing =
           'messageList' in sent.payload
@@ -143,20 +143,20 @@ export function createMessages(
           return delivery.passing(user, { user, peer: to, isGroup: true }, outgoing);
         }
         if (group?.owner === SYSTEM_USER && !mayWrite(user)) tooOften();
-        if (!isGroup && views.ofPair(user, to).lastSeq === 0 && !mayAddress(user)) {
+        if (!isGroup && sides.ofPair(user, to).lastSeq === 0 && !mayAddress(user)) {
           refuse('tooOften', 'You have written to many new people. Try again later.');
         }
         const write = isGroup ? delivery.toGroup : delivery.toPerson;
         const row = write(user, to, outgoing, { hasRead: true });
-        return toRecord(row, views.require(user, outgoing.conversationType + to));
+        return toRecord(row, sides.require(user, outgoing.conversationType + to));
       });
     },
 
     revoke(user: string, conversationID: string, ID: string): ServiceMessage {
       return journal.change(() => {
-        const { view, row } = find(user, conversationID, ID);
-        if (row.revoker !== null) return toRecord(row, view);
-        const role = view.isGroup ? membership.standing(view.peer, user)?.role : undefined;
+        const { side, row } = find(user, conversationID, ID);
+        if (row.revoker !== null) return toRecord(row, side);
+        const role = side.isGroup ? membership.standing(side.peer, user)?.role : undefined;
         const verdict = mayRecall(row, { user, role }, journal.now());
         if (verdict === 'tooLate') refuse('tooLate', 'This message can no longer be recalled');
         if (verdict === 'notAllowed') refuse('notAllowed', 'This message is not yours to recall');
@@ -174,36 +174,36 @@ export function createMessages(
           row.conversation,
           row.seq,
         );
-        const audience = view.isGroup ? membership.memberIDs(view.peer) : [user, view.peer];
+        const audience = side.isGroup ? membership.memberIDs(side.peer) : [user, side.peer];
         journal.afterwards(() => {
           for (const reader of audience) {
             connections.conversationChanged(reader, row.conversation, audience.length);
             connections.tell(reader, () => {
-              const theirs = views.find(reader, row.conversation);
+              const theirs = sides.find(reader, row.conversation);
               if (!theirs) return undefined;
               const revoked = { conversationID: conversationIDOf(theirs), ID, revoker: user };
               return { type: 'revoked', messages: [revoked] };
             });
           }
         });
-        return toRecord({ ...row, revoker: user }, view);
+        return toRecord({ ...row, revoker: user }, side);
       });
     },
 
     /** Deletes messages for this person alone. */
     hide(user: string, conversationID: string, IDs: readonly string[]) {
       journal.change(() => {
-        const view = views.require(user, conversationID);
+        const side = sides.require(user, conversationID);
         for (const ID of IDs) {
           store.run(
             `INSERT INTO im_hidden SELECT ?, conversation, seq FROM im_messages
              WHERE id = ? AND conversation = ? ON CONFLICT DO NOTHING`,
             user,
             ID,
-            view.conversation,
+            side.conversation,
           );
         }
-        views.change(view, {});
+        sides.change(side, {});
         journal.afterwards(() =>
           connections.tell(user, () => ({ type: 'deleted', conversationID, IDs: [...IDs] })),
         );
@@ -213,16 +213,16 @@ export function createMessages(
     /** A page of messages: the newest, or those before a sequence. */
     page(user: string, request: ServiceCalls['getMessages']['request']): MessagePageAnswer {
       const { conversationID, before = Infinity, count = PAGE } = request;
-      const view = views.require(user, conversationID);
+      const side = sides.require(user, conversationID);
       const most = Math.min(Math.max(count, 1), LARGEST_PAGE);
       const rows = store.all<MessageRow>(
         `SELECT * FROM im_messages m WHERE conversation = ?1 AND seq <= ?2 AND seq > ?3
            AND NOT EXISTS (SELECT 1 FROM im_hidden h
              WHERE h.user = ?4 AND h.conversation = ?1 AND h.seq = m.seq)
          ORDER BY seq DESC LIMIT ?5`,
-        view.conversation,
-        Math.min(before - 1, view.untilSeq ?? Infinity, Number.MAX_SAFE_INTEGER),
-        view.clearedSeq,
+        side.conversation,
+        Math.min(before - 1, side.untilSeq ?? Infinity, Number.MAX_SAFE_INTEGER),
+        side.clearedSeq,
         user,
         // One more than wanted tells whether there is anything older.
         most + 1,
@@ -231,11 +231,11 @@ export function createMessages(
       const full = rows.findIndex((row) => (size += sizeOf(row)) > PAGE_SIZE);
       const length = full < 0 ? most : Math.min(most, full + 1);
       const isCompleted = rows.length <= length;
-      const peerReadSeq = view.isGroup ? 0 : views.find(view.peer, view.conversation)?.readSeq;
+      const peerReadSeq = side.isGroup ? 0 : sides.find(side.peer, side.conversation)?.readSeq;
       const messageList = rows
         .slice(0, length)
         .reverse()
-        .map((row) => toRecord(row, view, peerReadSeq));
+        .map((row) => toRecord(row, side, peerReadSeq));
       return { messageList, isCompleted };
     },
 

@@ -31,21 +31,21 @@ export function createMissedEvents(
   groups: Groups,
   toRecord: ToRecord,
 ) {
-  const messagesSince = (view: SideRow, known: number) =>
+  const messagesSince = (side: SideRow, known: number) =>
     store.all<MessageRow>(
       // This index finds the few new messages, however long the history is.
       `SELECT * FROM im_messages INDEXED BY im_messages_by_rev
        WHERE conversation = ? AND rev > ? AND seq > ? AND seq <= ? LIMIT ?`,
-      view.conversation,
+      side.conversation,
       known,
-      view.clearedSeq,
-      view.untilSeq ?? Number.MAX_SAFE_INTEGER,
+      side.clearedSeq,
+      side.untilSeq ?? Number.MAX_SAFE_INTEGER,
       MOST_MISSED + 1,
     );
 
   /** The missed events in order; undefined when there are too many. */
   return (user: string, known: number): ServiceEvent[] | undefined => {
-    const views = store.all<ChangedView>(
+    const sides = store.all<ChangedView>(
       `SELECT v.*, p.readSeq AS peerReadSeq FROM im_views v
        JOIN im_conversations c ON c.id = v.conversation
        LEFT JOIN im_views p ON p.user = v.peer AND p.conversation = v.conversation
@@ -53,28 +53,28 @@ export function createMissedEvents(
       user,
       known,
     );
-    if (views.length > MOST_MISSED) return undefined;
-    const born: { row: MessageRow; view: ChangedView }[] = [];
+    if (sides.length > MOST_MISSED) return undefined;
+    const born: { row: MessageRow; side: ChangedView }[] = [];
     const revoked: Revoked = [];
     const read: ServiceEvent[] = [];
     let size = 0;
-    for (const view of views) {
-      const conversationID = conversationIDOf(view);
-      for (const row of messagesSince(view, known)) {
+    for (const side of sides) {
+      const conversationID = conversationIDOf(side);
+      for (const row of messagesSince(side, known)) {
         size += sizeOf(row);
-        if (row.bornRev > known) born.push({ row, view });
+        if (row.bornRev > known) born.push({ row, side });
         else if (row.revoker !== null) {
           revoked.push({ conversationID, ID: row.id, revoker: row.revoker });
         }
       }
       if (born.length + revoked.length > MOST_MISSED || size > LARGEST_MISSED) return undefined;
-      if (view.peerReadSeq) {
-        read.push({ type: 'readByPeer', conversationID, sequence: view.peerReadSeq });
+      if (side.peerReadSeq) {
+        read.push({ type: 'readByPeer', conversationID, sequence: side.peerReadSeq });
       }
     }
     born.sort((a, b) => a.row.bornRev - b.row.bornRev);
-    const messages = born.map(({ row, view }) => toRecord(row, view, view.peerReadSeq ?? 0));
-    const changed = inPieces(views.map(({ conversation }) => conversation));
+    const messages = born.map(({ row, side }) => toRecord(row, side, side.peerReadSeq ?? 0));
+    const changed = inPieces(sides.map(({ conversation }) => conversation));
     return [
       ...inPieces(messages).map((some) => ({ type: 'messages' as const, messages: some })),
       ...read,

@@ -49,20 +49,20 @@ export function createRecords(store: Store, profiles: Profiles, membership: Memb
     const nameCard = groupID ? membership.nameCardOf(groupID, quoted.sender) : '';
     return nameCard || profiles.nameAndAvatarOf(quoted.sender).nick;
   });
-  return (row: MessageRow, view: SideRow, peerReadSeq = 0): ServiceMessage =>
+  return (row: MessageRow, side: SideRow, peerReadSeq = 0): ServiceMessage =>
     ({
       ID: row.id,
-      conversationID: conversationIDOf(view),
-      conversationType: view.isGroup ? TYPES.CONV_GROUP : TYPES.CONV_C2C,
+      conversationID: conversationIDOf(side),
+      conversationType: side.isGroup ? TYPES.CONV_GROUP : TYPES.CONV_C2C,
       from: row.sender,
-      to: view.isGroup || row.sender === view.user ? view.peer : view.user,
+      to: side.isGroup || row.sender === side.user ? side.peer : side.user,
       ...profiles.nameAndAvatarOf(row.sender),
-      nameCard: view.isGroup ? membership.nameCardOf(view.peer, row.sender) : '',
+      nameCard: side.isGroup ? membership.nameCardOf(side.peer, row.sender) : '',
       time: row.time,
       sequence: row.seq,
       type: row.type,
       payload: readPayload(row),
-      cloudCustomData: row.revoker === null ? withQuote(row, view.isGroup ? view.peer : '') : '',
+      cloudCustomData: row.revoker === null ? withQuote(row, side.isGroup ? side.peer : '') : '',
       ...(row.atUserList && { atUserList: JSON.parse(row.atUserList) as string[] }),
       isRevoked: row.revoker !== null,
       ...(row.revoker !== null && { revoker: row.revoker }),

@@ -21,7 +21,7 @@ const stored = (word: string) => JSON.stringify(word).slice(1, -1);
 /** Finds words in everything that a person can still read, newest first. */
 export function createSearch(
   { store }: ServiceContext,
-  views: ConversationSides,
+  sides: ConversationSides,
   toRecord: ToRecord,
 ) {
   /** Messages of one conversation go by their place in it, those of all by the order of their writing. */
@@ -61,7 +61,7 @@ export function createSearch(
     const words = request.keywordList.map((word) => lower(word.trim())).filter(Boolean);
     if (words.length === 0) return { totalCount: 0, found: [] };
     const { conversationID } = request;
-    const only = conversationID ? views.require(user, conversationID).conversation : undefined;
+    const only = conversationID ? sides.require(user, conversationID).conversation : undefined;
     const matches = words
       .map(() => `(instr(lower(m.payload), ?) AND instr(${WORDS}, ?))`)
       .join(request.matchAll ? ' AND ' : ' OR ');
@@ -93,9 +93,9 @@ export function createSearch(
 
     const byConversation = new Map<string, ServiceMessage[]>();
     for (const row of rows) {
-      const view = views.find(user, row.conversation);
-      if (!view) continue;
-      const message = toRecord(row, view);
+      const side = sides.find(user, row.conversation);
+      if (!side) continue;
+      const message = toRecord(row, side);
       const together = byConversation.get(message.conversationID);
       if (together) together.push(message);
       else byConversation.set(message.conversationID, [message]);

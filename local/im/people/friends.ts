@@ -36,7 +36,7 @@ export function createFriends(
   accounts: Accounts,
   lists: PersonalLists,
   profiles: Profiles,
-  views: ConversationSides,
+  sides: ConversationSides,
 ) {
   const { store, journal } = context;
   const isFriend = (user: string, friend: string) =>
@@ -116,7 +116,7 @@ export function createFriends(
     ] as const) {
       lists.changed(user, 'friends');
       lists.changed(user, 'applications');
-      views.remarkChanged(user, friend);
+      sides.remarkChanged(user, friend);
     }
   };
 
@@ -137,7 +137,7 @@ export function createFriends(
       !!store.get(
         'SELECT 1 FROM im_friends WHERE user = ? AND friend = ? AND isOwnWish = 1',
         ...[user, other],
-      ) || views.hasWrittenTo(user, other),
+      ) || sides.hasWrittenTo(user, other),
     friendsOf,
     applicationsOf,
     remarkOf: (user: string, friend: string) =>
@@ -148,7 +148,7 @@ export function createFriends(
       )?.remark ?? '',
 
     /** Whether somebody may be brought into groups by this person. */
-    letsBeInvited: createInvitationRule({ areFriends, hasBlocked }, profiles, views),
+    letsBeInvited: createInvitationRule({ areFriends, hasBlocked }, profiles, sides),
 
     check: (user: string, others: readonly string[]): FriendCheck[] =>
       others.map((userID) => ({
@@ -256,7 +256,7 @@ export function createFriends(
         );
         if (changes === 0) refuse('notFriends', 'This person is not a friend');
         lists.changed(user, 'friends');
-        views.remarkChanged(user, friend);
+        sides.remarkChanged(user, friend);
         return { userID: friend, remark, profile: profiles.requireProfile(friend) };
       });
     },
@@ -267,10 +267,10 @@ export function createFriends(
         for (const friend of friends) {
           store.run(remove, user, friend);
           letGreetAgain(user, friend);
-          views.remarkChanged(user, friend);
+          sides.remarkChanged(user, friend);
           if (isBothWays && store.run(remove, friend, user).changes > 0) {
             lists.changed(friend, 'friends');
-            views.remarkChanged(friend, user);
+            sides.remarkChanged(friend, user);
           }
         }
         lists.changed(user, 'friends');

@@ -9,7 +9,7 @@ type Between = (user: string, other: string) => boolean;
 export function createInvitationRule(
   { areFriends, hasBlocked }: { areFriends: Between; hasBlocked: Between },
   profiles: Profiles,
-  views: ConversationSides,
+  sides: ConversationSides,
 ): (user: string, by: string) => boolean {
   /** Limits how often one person can bring another into new groups. */
   const mayInviteAgain = createRateLimit(20, 3_600_000);
@@ -25,6 +25,6 @@ export function createInvitationRule(
     !hasBlocked(user, by) &&
     admits(profiles.privacyOf(user).whoCanInviteToGroup, areFriends(user, by)) &&
     mayInviteAgain(by + user) &&
-    (views.hasWrittenTo(user, by) || mayBeInvitedByStrangers(user)) &&
+    (sides.hasWrittenTo(user, by) || mayBeInvitedByStrangers(user)) &&
     mayInviteMore(by);
 }
