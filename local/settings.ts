@@ -99,7 +99,7 @@ export function readSettings(environment: NodeJS.ProcessEnv): LocalSettings {
     apiOrigin: origin(1),
     webOrigin: origin(2),
     supportEmail: environment.EXPO_PUBLIC_ACCOUNT_SUPPORT_EMAIL || 'support@vorna.example',
-    dataFolder: resolve(environment.VORNA_DATA ?? '.data'),
+    dataFolder: resolve(environment.VORNA_DATA || '.data'),
     appFolder: resolve(environment.VORNA_APP ?? 'dist'),
     bundler: environment.VORNA_BUNDLER || null,
     ...(splash && { shortestSplashMs: readTime('VORNA_SPLASH_MS', splash) }),
