@@ -71,6 +71,7 @@ async function main() {
     };
     process.on('SIGINT', () => void stop());
     process.on('SIGTERM', () => void stop());
+    process.on('SIGHUP', () => void stop());
     // The starting process was killed: nobody could stop this one from its terminal.
     process.on('disconnect', () => void stop());
     process.send?.({ address: settings.appOrigin });
