@@ -36,10 +36,10 @@ it('shows no second name while files that were sent together arrive one after th
   expect(shape(rowsOf([sent as IMMessage, onItsWay]))).toBe('D-');
 });
 
-it('begins no day for a payment that has waited below newer messages since yesterday', () => {
-  const [before, today, waiting] = talk('b+0 b+60 a+10', MIDNIGHT - 30);
-  const rows = [before, { ...today, sequence: 1 }, waiting] as IMMessage[];
-  expect(shape(rowsOf(rows))).toBe('DD.');
+it('begins no day for payments that have waited below newer messages since yesterday', () => {
+  const [before, today, ...waiting] = talk('b+0 b+60 a+10 b+20', MIDNIGHT - 30);
+  const rows = [before, { ...today, sequence: 1 }, ...waiting] as IMMessage[];
+  expect(shape(rowsOf(rows))).toBe('DD..');
 });
 
 it('keeps every row that did not change', () => {

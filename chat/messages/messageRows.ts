@@ -23,15 +23,14 @@ function shouldJoinChatMessages(earlier: IMMessage, later: IMMessage): boolean {
   );
 }
 
-/** What has waited below newer messages since yesterday, such as a payment, begins no day. */
-const isLate = (message: IMMessage, above: IMMessage) =>
-  message.sequence === undefined && message.time < above.time;
-
-/** Whether a time still falls on the day of the one asked before. */
-function dayWatch(): (time: number) => boolean {
+/**
+ * Whether a message still falls on the day of the one asked before. What has waited below newer ones since yesterday,
+ * such as a payment, begins no day either.
+ */
+function dayWatch(): (message: IMMessage) => boolean {
   let [start, end] = [0, 0];
-  return (time) => {
-    if (time >= start && time < end) return true;
+  return ({ time, sequence }) => {
+    if (time < end && (time >= start || sequence === undefined)) return true;
     const date = new Date(time * 1000);
     start = new Date(date.getFullYear(), date.getMonth(), date.getDate()).getTime() / 1000;
     end = new Date(date.getFullYear(), date.getMonth(), date.getDate() + 1).getTime() / 1000;
@@ -53,11 +52,11 @@ export function buildMessageRows<M extends IMMessage>(
 ): MessageRowData<M>[] {
   const rows: MessageRowData<M>[] = [];
   const isSameDay = dayWatch();
-  let startsDay = messages[0] !== undefined && !isSameDay(messages[0].time);
+  let startsDay = messages[0] !== undefined && !isSameDay(messages[0]);
   let joinsPrevious = false;
   messages.forEach((message, index) => {
     const after = messages[index + 1];
-    const nextStartsDay = after !== undefined && !isLate(after, message) && !isSameDay(after.time);
+    const nextStartsDay = after !== undefined && !isSameDay(after);
     const joinsNext =
       after !== undefined &&
       !nextStartsDay &&
