@@ -1,6 +1,6 @@
 import { asRecord, asText, type UnknownRecord } from '@/foundation/api/records';
 import { isSameAddress } from '@/wallet/core/activeWallet';
-import { findByNonce } from '@/wallet/core/chain/findByNonce';
+import { findByNonce } from './findByNonce';
 import { withRpcFailover, type RpcCall } from './rpcFailover';
 
 /** Payments that a node has had on their way, by hash: once they are cancelled, no node knows them any more. */

@@ -1,6 +1,6 @@
 import { asRecord, asText, recordsOf, type UnknownRecord } from '@/foundation/api/records';
 import { isSameAddress } from '@/wallet/core/activeWallet';
-import type { RpcCall } from '@/wallet/core/chain/rpcFailover';
+import type { RpcCall } from './rpcFailover';
 
 const toQuantity = (value: unknown) => BigInt(asText(value) || 0);
 const hex = (block: bigint) => `0x${block.toString(16)}`;
