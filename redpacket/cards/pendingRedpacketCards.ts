@@ -45,7 +45,7 @@ function messageOf(card: PendingRedpacketCard): IMMessage[] {
   const payload = { data: isFailed ? JSON.stringify(failed) : card.data };
   const draft = getIMChat()?.createCustomMessage({ to, conversationType, payload });
   if (!draft) return [];
-  // With a progress, as a file that is being sent: lines that are written meanwhile arrive before it.
+  // With a progress, but no file: all that is written meanwhile arrives before it, and stands above it at once.
   const status = isFailed ? 'success' : 'unSend';
   return [{ ...draft, ID, time, status, progress: isFailed ? undefined : 0 }];
 }
