@@ -11,13 +11,14 @@ type Devices = Pick<ReturnType<typeof useDeviceState>, 'openLocalCamera' | 'open
 export async function openDevices(
   { openLocalCamera, openLocalMicrophone }: Devices,
   withCamera = true,
+  withMicrophone = true,
 ): Promise<void> {
   const missing: PlainTextKey[] = [];
   const miss = (key: PlainTextKey) => ({ onError: () => void missing.push(key) });
   // They open one after the other, but both are requested at once, so that leaving the page closes both.
   await Promise.all([
     withCamera && openLocalCamera({ isFront: true, ...miss('live.anchor.cameraPermission') }),
-    openLocalMicrophone(miss('live.anchor.microphonePermission')),
+    withMicrophone && openLocalMicrophone(miss('live.anchor.microphonePermission')),
   ]);
   if (missing.length === 0) return;
   showToast({ type: 'error', text1: missing.map((key) => t(key)).join('\n') });
