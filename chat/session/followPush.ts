@@ -1,6 +1,7 @@
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import { whileSignedIn } from '@/foundation/session/perAccount';
 import type { ImCredentials } from '@/foundation/session/session.types';
+import { getPushService } from '@/platform/push/push';
 import {
   loadMessageNotificationModeFromStorage,
   messageNotificationMode,
@@ -37,7 +38,10 @@ function registerPush({ sdkAppId: imSDKAppID, userId: userID }: ImCredentials): 
   };
 }
 
-/** Registers this device for push notifications, as the user's settings allow, and opens the chat of a tapped one. */
+/**
+ * Registers this device for push notifications and opens the chat of a tapped one. Calls ring whatever the user's
+ * settings say, so these keep only messages quiet, and off a device that gets no calls this way.
+ */
 export function followPush(): (() => void) | undefined {
   const im = currentAuthRef.current?.im;
   if (!im) return undefined;
@@ -46,8 +50,12 @@ export function followPush(): (() => void) | undefined {
     stopListening();
     stopListening = () => {};
     const mode = messageNotificationMode.get();
-    if (mode === 'receive_and_notify') stopListening = registerPush(im);
-    else if (mode) {
+    if (!mode) return;
+    const isLoud = mode === 'receive_and_notify';
+    const service = getPushService();
+    service?.showMessages(isLoud);
+    if (isLoud || service?.bringsCalls) stopListening = registerPush(im);
+    else {
       unregisterTencentPush().catch((error: unknown) => console.warn('[Push] not ended', error));
     }
   };

@@ -1,5 +1,9 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import type { PushService } from '@/platform/push/push.types';
+import { enterAs } from '@/tests/enterAs';
+import { followPush } from './followPush';
+import { saveNotificationChoice, type MessageNotificationMode } from './notificationMode';
 import {
   endPushOnceOnline,
   installTencentPushListeners,
@@ -34,6 +38,8 @@ const phone = vi.hoisted(() => {
       state.steps.push('unregister');
       if (!state.isOnline) throw new Error('no network');
     },
+    bringsCalls: true,
+    showMessages: (isWanted) => void state.steps.push(`messages ${isWanted ? 'shown' : 'quiet'}`),
     stayQuietInForeground: () => {},
     getLaunchText: async () => state.launch,
     subscribe(event, listener) {
@@ -104,6 +110,24 @@ describe('push registration', () => {
     const result = await registerTencentPushForIMUser({ imSDKAppID: 15, userID: 'ann' });
     expect(result).toEqual({ status: 'skipped', reason: 'sdk-app-id-mismatch' });
   });
+});
+
+it.each<[MessageNotificationMode, boolean, string]>([
+  ['receive_and_notify', true, 'messages shown, name ann, register'],
+  ['receive_not_notify', true, 'messages quiet, name ann, register'],
+  ['not_receive', true, 'messages quiet, name ann, register'],
+  ['receive_and_notify', false, 'messages shown, name ann, register'],
+  ['not_receive', false, 'messages quiet, unregister'],
+])('in the mode %s, on a device that gets calls (%j): %s', async (mode, bringsCalls, steps) => {
+  phone.service.bringsCalls = bringsCalls;
+  enterAs('ann');
+  if (currentAuthRef.current) currentAuthRef.current.im.sdkAppId = 14;
+  await saveNotificationChoice({ mode, isOn: true });
+  const end = followPush();
+  await vi.waitFor(() => expect(phone.steps.join(', ')).toBe(steps));
+  phone.hold.shift()?.();
+  end?.();
+  enterAs(null);
 });
 
 it('one tap opens one chat, however often the system tells of it', async () => {

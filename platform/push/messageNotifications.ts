@@ -24,6 +24,11 @@ export function emitNotificationTap(text: string): boolean {
   return listeners.notification_clicked.size > 0;
 }
 
+let isShowing = false;
+
+/** Whether new messages show notifications. */
+export const allowNotifications = (isWanted: boolean): void => void (isShowing = isWanted);
+
 interface Notifications {
   isOutOfSight(): boolean;
   /** Shows a notification; the next message of the same chat replaces it. */
@@ -50,7 +55,8 @@ export function notifyOfNewMessages({ isOutOfSight, show, takeAway }: Notificati
         const isNew = unreadCount > known && (lastMessage?.lastTime ?? 0) >= since;
         if (!isNew || !isOutOfSight()) continue;
         for (const listener of listeners.message_received) listener(lastMessage);
-        if (messageRemindType === TYPES.MSG_REMIND_ACPT_AND_NOTE) show(conversation);
+        const isLoud = messageRemindType === TYPES.MSG_REMIND_ACPT_AND_NOTE;
+        if (isShowing && isLoud) show(conversation);
       }
     },
   });

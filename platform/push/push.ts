@@ -16,7 +16,12 @@ import { isInBackground } from '@/platform/device/appState';
 import { TUIChatEngine } from '@/platform/im/engine';
 import type { ChatConversation } from '@/platform/im/models/conversations';
 import { askPermission, hasPermission } from '@/platform/notifications/permission';
-import { notifyOfNewMessages, subscribe, emitNotificationTap } from './messageNotifications';
+import {
+  allowNotifications,
+  emitNotificationTap,
+  notifyOfNewMessages,
+  subscribe,
+} from './messageNotifications';
 import type { PushService } from './push.types';
 
 /** `modules/app-config` makes it; the chat service names it, too. */
@@ -117,6 +122,11 @@ const service: PushService = {
     registrationID = '';
     dismissAllNotifications().catch(notShown);
     return step('UNREGISTER', unregisterPushToken());
+  },
+  bringsCalls: true,
+  showMessages(isWanted) {
+    allowNotifications(isWanted);
+    if (!isWanted) dismissAllNotifications().catch(notShown);
   },
   // The system shows none while the app is on screen, unless the app asks for them.
   stayQuietInForeground: () => {},

@@ -19,6 +19,10 @@ export interface PushService {
   /** "" when the service gives none. */
   getRegistrationID(): Promise<string>;
   unregister(): Promise<void>;
+  /** Whether calls reach a closed app this way, too, and thus also people who want to hear of no messages. */
+  bringsCalls: boolean;
+  /** Whether messages show notifications; calls do so in any case. */
+  showMessages(isWanted: boolean): void;
   /** Messages show no notification while the app is on screen. */
   stayQuietInForeground(): void;
   /** The data of the notification that started the app; "" after any other start. */

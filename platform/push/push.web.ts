@@ -1,6 +1,11 @@
 import type { ChatConversation } from '@/platform/im/models/conversations';
 import { askPermission, hasPermission } from '@/platform/notifications/permission';
-import { notifyOfNewMessages, subscribe, emitNotificationTap } from './messageNotifications';
+import {
+  allowNotifications,
+  emitNotificationTap,
+  notifyOfNewMessages,
+  subscribe,
+} from './messageNotifications';
 import type { PushService } from './push.types';
 
 /** The latest notification of each chat. Browsers keep them when the page has no more use for them. */
@@ -47,6 +52,8 @@ const service: PushService = {
     // The next user must neither read nor open them.
     for (const conversationID of shown.keys()) takeAway(conversationID);
   },
+  bringsCalls: false,
+  showMessages: allowNotifications,
   // Notifications are shown only while the window is out of sight.
   stayQuietInForeground: () => {},
   getLaunchText: async () => '',
