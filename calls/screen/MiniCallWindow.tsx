@@ -12,7 +12,7 @@ import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { shadow, typography } from '@/foundation/theme/tokens';
+import { radius, shadow, typography } from '@/foundation/theme/tokens';
 import { callColors } from './callColors';
 import { useElapsed } from './useElapsed';
 
@@ -64,6 +64,8 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: 12,
     paddingHorizontal: 12,
+    borderBottomLeftRadius: radius.lg,
+    borderBottomRightRadius: radius.lg,
     backgroundColor: callColors.accept,
     boxShadow: shadow.low,
   },
