@@ -15,6 +15,8 @@ const startForm = z.object({
     .regex(/^call-[0-9a-f]{32}$/)
     .optional()
     .catch(undefined),
+  /** The seconds until the call ends unanswered, for apps that decide so. */
+  timeout: z.number().min(5).max(60).optional().catch(undefined),
 });
 
 const TIDY_MS = 1000;
@@ -35,11 +37,11 @@ export const calls: Service = {
 
     api.post('/api/call/start', (request) => {
       const account = context.gate.requireAccount(request);
-      const { calleeImUserId, mediaType, callId } = startForm.parse(request.body);
+      const { calleeImUserId, ...wanted } = startForm.parse(request.body);
       if (!mayCall(account.imUserId)) {
         throw new Refusal(429, ['Too many calls; wait a minute', '呼叫过于频繁，请稍后再试']);
       }
-      return standing(known.begin(account, calleeImUserId, mediaType, callId));
+      return standing(known.begin(account, calleeImUserId, wanted));
     });
     api.get<OfCall>('/api/call/:id', (request) =>
       standing(known.find(me(request), request.params.id)),
