@@ -11,6 +11,8 @@ export interface LiveKitCallTarget {
   mediaType: 'audio' | 'video';
   /** The user has accepted already, on the notification. */
   autoAccept?: boolean;
+  /** Placed through the call kit; it rings on the other side like any other. */
+  isThroughKit?: boolean;
 }
 
 export interface LiveKitCallOverlaySnapshot {

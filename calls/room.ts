@@ -1,4 +1,5 @@
 import type { Room } from '@/chat/room.types';
+import { followCallKit } from './callKit/followCallKit';
 import { endRunningCall } from './callOverlay';
 import { handleCallNotificationActions } from './ringing/notificationActions';
 import { installLiveKitCallSignalListener } from './signals/callSignals';
@@ -8,7 +9,7 @@ import { callTool } from './starting/callTool';
 export const calls: Room = {
   tools: [callTool],
   layers: [CallPicker],
-  whileSignedIn: [installLiveKitCallSignalListener, handleCallNotificationActions],
+  whileSignedIn: [installLiveKitCallSignalListener, followCallKit, handleCallNotificationActions],
   // Hangs up before the session ends, so that the other person is told.
   atSignOut: { callKit: async () => endRunningCall },
 };

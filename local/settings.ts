@@ -41,6 +41,8 @@ export interface LocalSettings {
   shortestSplashMs?: number;
   /** Shows the app's pages for developers. */
   developerPages: boolean;
+  /** "0" places calls through the app's own call kit; the app's own choice without a word. */
+  liveKitCalls?: string;
   /** "0" gives the tab "Live" the rooms with seats; the app's own choice without a word. */
   liveKitLive?: string;
   /** "1" lets viewers of rooms with seats give something; the app's own choice without a word. */
@@ -104,6 +106,7 @@ export function readSettings(environment: NodeJS.ProcessEnv): LocalSettings {
     bundler: environment.VORNA_BUNDLER || null,
     ...(splash && { shortestSplashMs: readTime('VORNA_SPLASH_MS', splash) }),
     developerPages: environment.VORNA_DEVELOPER_PAGES === 'on',
+    liveKitCalls: environment.LIVEKIT_CALL_ENABLED,
     liveKitLive: environment.LIVEKIT_LIVE_ENABLED,
     gifts: environment.GIFT_FEATURE_ENABLED,
     fileHosts: environment.FILE_HOSTS,

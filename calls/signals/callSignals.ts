@@ -101,15 +101,16 @@ function handleCallSignal(signal: LiveKitCallSignal): void {
   for (const listener of [...listeners]) listener(signal);
 }
 
-function handleMessages({ data }: { data: IMMessage[] }): void {
+/** Finds the signals of calls among new messages, and follows them. */
+export function handleCallMessages({ data }: { data: IMMessage[] }): void {
   for (const message of data) {
     const signal = parseSignalFromMessage(message, myId() ?? '');
     if (signal) handleCallSignal(signal);
   }
 }
 
-/** Receives calls as long as a user is signed in. */
+/** Receives calls as long as a user is signed in; builds with the call kit hear them through that. */
 export function installLiveKitCallSignalListener(): (() => void) | undefined {
   if (!isLiveKitCallEnabled()) return undefined;
-  return listenToChat({ [EVENT.MESSAGE_RECEIVED]: handleMessages });
+  return listenToChat({ [EVENT.MESSAGE_RECEIVED]: handleCallMessages });
 }

@@ -19,6 +19,8 @@ interface NewCall {
    * id.
    */
   callId: string;
+  /** The seconds until an unanswered call ends; the service's own time if missing. */
+  timeout?: number;
 }
 
 /** Starting and ending a call take its own access token, since the user may have signed out by then. */

@@ -19,6 +19,7 @@ function appConfig(settings: LocalSettings) {
     APP_CHANNEL: 'dev',
     FILE_HOSTS: settings.fileHosts,
     DEVELOPER_PAGES: settings.developerPages,
+    LIVEKIT_CALL_ENABLED: settings.liveKitCalls,
     LIVEKIT_LIVE_ENABLED: settings.liveKitLive,
     GIFT_FEATURE_ENABLED: settings.gifts,
     SHORTEST_SPLASH_MS: settings.shortestSplashMs,

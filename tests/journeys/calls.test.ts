@@ -1,13 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { button, idOf, openChat, sees, seesNot, shot, signIn } from './steps';
+import { button, call, idOf, openChat, sees, seesNot, shot, signIn } from './steps';
 import { journey } from './world';
-
-async function call(phone: Page, kind: 'Voice call' | 'Video call') {
-  await button(phone, 'More').click();
-  await button(phone, 'Call').click();
-  await button(phone, kind).click();
-}
 
 /** A camera's picture over the whole screen, and not its first one for ever. */
 const seesThem = (phone: Page) =>

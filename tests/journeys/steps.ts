@@ -85,6 +85,13 @@ export async function write(phone: Page, ...texts: string[]): Promise<void> {
   }
 }
 
+/** Calls whoever the open chat is with. */
+export async function call(phone: Page, kind: 'Voice call' | 'Video call'): Promise<void> {
+  await button(phone, 'More').click();
+  await button(phone, 'Call').click();
+  await button(phone, kind).click();
+}
+
 export const goBack = (phone: Page): Promise<void> => button(phone, 'Back').click();
 
 export async function signOut(phone: Page): Promise<void> {
