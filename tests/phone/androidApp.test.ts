@@ -164,6 +164,29 @@ test('a message notifies in the background; tapped after the app was closed, it 
   expect([...phone.errors, ...again.errors]).toEqual([]);
 });
 
+test('whoever wants to hear of no messages is still called', async () => {
+  const { im } = services.context;
+  const { maya, leo } = people;
+  const usual = { option: TYPES.V2TIM_RECEIVE_MESSAGE, startSecond: 0, duration: 86_400 };
+  onTestFinished(() => void im.as(maya.imUserId, 'setReceiveOption', usual));
+  const disk = new Map<string, string>();
+  const phone = await switchOn(disk);
+  for (const step of ['Me', 'Settings', 'New Message Notifications']) await phone.press(step);
+  await phone.press('Receive messages online but no offline push notifications');
+  const option = () => im.as(maya.imUserId, 'getReceiveOption', null);
+  await expect.poll(option).toBe(TYPES.V2TIM_RECEIVE_NOT_NOTIFY_MESSAGE);
+  phone.goAway();
+  im.sendText(leo.imUserId, maya.imUserId, 'No hurry');
+  const { access_token: token } = leo.session;
+  const { data } = await ask('/api/call/start', { calleeImUserId: maya.imUserId }, token);
+  await expect.poll(() => disk.has('notification of a call')).toBe(true);
+  expect(disk.has('notification of a message')).toBe(false);
+  expect(im.pushTokenOf(maya.imUserId)).toBe(disk.get('address of this phone'));
+  await ask(`/api/call/${data.callId}/cancel`, {}, token);
+  phone.switchOff();
+  expect(phone.errors).toEqual([]);
+});
+
 test('a photo still goes to its chat when the phone has closed the app behind the camera', async () => {
   const disk = new Map<string, string>();
   const phone = await switchOn(disk);
@@ -310,9 +333,13 @@ test('somebody goes live, another one watches, and then they see each other in a
 
   await viewer.press('Messages');
   for (const step of ['Leo Tanaka', 'More', 'Call', 'Video call']) await viewer.press(step);
+  await host.sees('Accept');
+  // The headphones change hands while it rings.
+  disk.set('headphones', '');
+  withHeadphones.delete('headphones');
   await host.press('Accept');
   for (const phone of [host, viewer]) await expect.poll(phone.pictures).toHaveLength(2);
-  expect(areLoud()).toEqual(['true', 'false']);
+  await expect.poll(areLoud).toEqual(['false', 'true']);
   expect([...host.misplaced(), ...viewer.misplaced()]).toEqual([]);
   await host.press('End');
   await viewer.sees('Call ended');
