@@ -1,5 +1,6 @@
 import picture from '@/assets/composer/phone.svg';
 import type { ComposerTool } from '@/chat/composer/panels/tools.types';
+import { getIMChat } from '@/foundation/chat/chatClient';
 import { isVoiceCallEntryVisible } from '@/foundation/config/appConfig';
 import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { StoreName } from '@/platform/im/constants';
@@ -7,10 +8,11 @@ import { TUIStore } from '@/platform/im/engine';
 import { peerOf } from '@/platform/im/conversationIds';
 import { openCallPicker } from './CallPicker';
 
-/** Only friends can be called from a chat. */
-function isFriend(userID: string): boolean {
+/** Only friends can be called from a chat. Until the friends are known, everybody may be one. */
+function mayBeFriend(userID: string): boolean {
   const friends = TUIStore.getData(StoreName.FRIEND, 'friendList');
-  return friends.some((friend) => friend.userID === userID);
+  const areKnown = friends.length > 0 || getIMChat()?.isReady();
+  return !areKnown || friends.some((friend) => friend.userID === userID);
 }
 
 function nameOf(conversationID: string): string {
@@ -28,7 +30,7 @@ export const callTool: ComposerTool = {
     !isGroup &&
     isVoiceCallEntryVisible() &&
     !isSystemImAccount(conversationID) &&
-    isFriend(peerOf(conversationID)),
+    mayBeFriend(peerOf(conversationID)),
   use: ({ conversationID }) =>
     openCallPicker({ userID: peerOf(conversationID), name: nameOf(conversationID) }),
 };
