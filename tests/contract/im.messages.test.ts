@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { ChatError } from '@/platform/im/client/chatError';
 import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models/messages';
 import { createImWorld, type ImWorld, type Phone } from './im/imWorld';
@@ -204,6 +205,16 @@ it('pages back through a long history without holes, and finds words in it', asy
 
   while (!bo.store.getData(StoreName.CHAT, 'isCompleted')) await bo.chatService.getMessageList();
   expect(bo.shown()).toHaveLength(130);
+});
+
+it('a page that fails once is asked for again, so that no chat opens empty', async () => {
+  await world.ask('flood', anna.id, bo.id, 3);
+  await expect.poll(() => bo.conversation(toAnna())?.unreadCount).toBe(3);
+  const read = vi.spyOn(bo.chat, 'getMessageList');
+  read.mockRejectedValueOnce(new ChatError(500, 'Busy'));
+  await bo.open(toAnna());
+  expect(bo.shown()).toEqual(['1', '2', '3']);
+  expect(read).toHaveBeenCalledTimes(2);
 });
 
 it('a late page of one conversation never shows in the next', async () => {

@@ -95,7 +95,12 @@ export function createChatService(context: EngineContext): OwnChatService {
         if (!timeline) return;
         const isKept = () => timeline.keptFrom !== undefined;
         const count = isKept() ? timeline.messages.length + NEW_BESIDE_KEPT : undefined;
-        let page = await readPage(conversationID, undefined, count);
+        const newest = () => readPage(conversationID, undefined, count);
+        // A service that fails once must not leave the chat empty.
+        let page = await newest().catch((error: unknown) => {
+          if (error instanceof ChatError && error.code === ERROR_CODE.OFFLINE) throw error;
+          return newest();
+        });
         while (page && timelines.isParted(timeline, page)) {
           if (page.messageList.length > (isKept() ? MOST_MISSED_OF_KEPT : MOST_MISSED)) break;
           const older = await readPage(conversationID, page.nextReqMessageID, JUMP_PAGE);
