@@ -134,7 +134,8 @@ function ConversationMessages({ conversationID }: { conversationID: string }) {
             ListHeaderComponent={<HistoryStart isLoading={isLoadingOlder} />}
             ListFooterComponent={<ListEnd conversationID={conversationID} />}
             keyboardShouldPersistTaps="handled"
-            keyboardDismissMode="interactive"
+            // Android knows no "interactive"; in a browser the list's own scrolling would count as a drag.
+            keyboardDismissMode={Platform.OS === 'web' ? 'none' : 'on-drag'}
             showsVerticalScrollIndicator={false}
             {...gestures.props}
           />
