@@ -35,6 +35,8 @@ describe('a custom message', () => {
     [{ data: ' ', Data: json({ a: 1 }) }, { a: 1 }],
     [{ data: json({ Data: json({ b: json({ c: 1 }) }) }) }, { b: json({ c: 1 }) }],
     [{ data: json({ data: 'plain', d: 1 }) }, { data: 'plain', d: 1 }],
+    [{ data: json({ data: { elemType: 'redpacket' } }) }, { elemType: 'redpacket' }],
+    [{ data: json({ businessID: 'x', data: { e: 1 } }) }, { businessID: 'x', data: { e: 1 } }],
     [{ data: '[1]' }, null],
     [{ data: '{broken' }, null],
   ])('the card in %j', (payload, card) => {

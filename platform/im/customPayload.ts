@@ -72,11 +72,17 @@ export function readCustomElemString(record: UnknownRecord, ...keys: readonly st
   return '';
 }
 
-/** The card's own JSON. Some senders wrap it once more into a "data" text. */
+/** What stands in the "data" of a card, or the card itself. A card that says what it is may have an object there. */
+function unwrapped(card: UnknownRecord): UnknownRecord {
+  const inner = card.Data ?? card.data;
+  if (isRecord(inner)) return kindsOf(card).some((kind) => kind !== '') ? card : inner;
+  return parseJsonRecord(inner) ?? card;
+}
+
+/** The card's own JSON. Some senders wrap it once more into "data". */
 export function parseCustomElemDataJson(payload: UnknownRecord): UnknownRecord | null {
   const outer = parseJsonRecord(readCustomElemString(payload, 'data', 'Data'));
-  if (!outer) return null;
-  return parseJsonRecord(outer.Data ?? outer.data) ?? outer;
+  return outer ? unwrapped(outer) : null;
 }
 
 /**
@@ -87,7 +93,7 @@ export function cardRecordOf(message: unknown): UnknownRecord {
   const payload = getRawCustomElemPayload(message);
   const data = payload.data ?? payload.Data;
   const card = isRecord(data) ? data : parseCustomElemDataJson(payload);
-  return parseJsonRecord(card?.Data ?? card?.data) ?? card ?? {};
+  return card ? unwrapped(card) : {};
 }
 
 export const elemTypeOf = (card: UnknownRecord): string => asIdText(card.elemType).toLowerCase();
