@@ -1,5 +1,5 @@
 import { createAccountStore } from '@/foundation/session/perAccount';
-import { TYPES } from '@/platform/im/constants';
+import { isQuiet } from '@/platform/im/engine/conversationModel';
 import type { Conversation } from '@/platform/im/models/conversations';
 
 /** How long the user's own choice counts before the service must have confirmed it. */
@@ -38,5 +38,5 @@ export function isConversationMuted(
   const conversation = conversations.find((one) => one.conversationID === conversationID);
   if (!conversation) return false;
   const { messageRemindType, isMuted } = conversation;
-  return messageRemindType ? messageRemindType !== TYPES.MSG_REMIND_ACPT_AND_NOTE : isMuted;
+  return messageRemindType ? isQuiet(messageRemindType) : isMuted;
 }

@@ -20,7 +20,10 @@ vi.mock('@/platform/files/deviceFiles', () => ({
   deviceFiles: { cacheFolder: '', find: async () => ({}), addressOf: async () => 'blob:tone' },
 }));
 
-const muted = { conversationID: 'C2Cmuted', messageRemindType: TYPES.MSG_REMIND_ACPT_NOT_NOTE };
+const listed = [
+  { conversationID: 'C2Cmuted', messageRemindType: TYPES.MSG_REMIND_ACPT_NOT_NOTE },
+  { conversationID: 'C2Cmentions', messageRemindType: 'AcceptNotNotifyExceptAt' },
+];
 const from = (sender: string) => ({ from: sender, conversationID: `C2C${sender}` }) as IMMessage;
 
 let tell: (data: IMMessage[]) => void;
@@ -30,7 +33,7 @@ beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'], now: (now += 10_000) });
   Object.assign(device, { played: 0, inForeground: true });
   vi.spyOn(TUIStore, 'getData').mockImplementation(((store: string) =>
-    store === StoreName.CONV ? [muted as ChatConversation] : []) as never);
+    store === StoreName.CONV ? (listed as ChatConversation[]) : []) as never);
   const chat = {
     on: (_event: string, listener: (event: { data: IMMessage[] }) => void) =>
       (tell = (data) => listener({ data })),
@@ -55,6 +58,7 @@ it.each<[string, string[], MessageNotificationMode, boolean, number]>([
   ['I write on another device', ['me'], 'receive_and_notify', true, 0],
   ['the open chat goes on', ['open'], 'receive_and_notify', true, 0],
   ['a muted chat goes on', ['muted'], 'receive_and_notify', true, 0],
+  ['another client has set a chat to mentions', ['mentions'], 'receive_and_notify', true, 1],
   ['one of several is worth it', ['me', 'muted', 'ann', 'bo'], 'receive_and_notify', true, 1],
   ['notifications are silent', ['ann'], 'receive_not_notify', true, 0],
   ['nobody looks at the app', ['ann'], 'receive_and_notify', false, 0],

@@ -14,6 +14,11 @@ export interface ConversationModelActions {
   remove(conversation: Conversation): Promise<unknown>;
 }
 
+const QUIET: readonly string[] = [TYPES.MSG_REMIND_ACPT_NOT_NOTE, TYPES.MSG_REMIND_DISCARD];
+
+/** Other clients know more ways to be reminded than ours, such as of mentions only: those don't count as muted. */
+export const isQuiet = (remindType: string): boolean => QUIET.includes(remindType);
+
 /** Pinned ones first, then the one with the newest message. */
 export function compareConversations(a: Conversation, b: Conversation): number {
   if (a.isPinned !== b.isPinned) return a.isPinned ? -1 : 1;

@@ -4,11 +4,10 @@ import { createChatEventHandlers } from './chatEventHandlers';
 import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
 import { createConversationBook } from './conversationBook';
 import { peerOf } from '@/platform/im/conversationIds';
-import { createConversationModels } from './conversationModel';
+import { createConversationModels, isQuiet } from './conversationModel';
 import type { ChatEngine, EngineLogin } from './engine.types';
 import type { EngineContext, EngineSession } from './engineContext';
 import { createMessageModels } from './messageModel';
-import type { Conversation } from '@/platform/im/models/conversations';
 import { createChatService } from '@/platform/im/engine/services/chatService';
 import { createConversationService } from '@/platform/im/engine/services/conversationService';
 import { createGroupService } from '@/platform/im/engine/services/groupService';
@@ -34,9 +33,6 @@ interface OwnSession extends EngineSession {
   refresh(): Promise<void>;
   detach(): void;
 }
-
-const isMuted = (conversation: Conversation) =>
-  conversation.messageRemindType !== TYPES.MSG_REMIND_ACPT_AND_NOTE;
 
 /** The device and the build, as far as the engine depends on them. */
 export interface EngineEnvironment {
@@ -73,7 +69,7 @@ export function createEngine(openChat: OpenChat, surroundings: EngineEnvironment
       mute: (conversation) => {
         const peer = peerOf(conversation.conversationID);
         return conversationService.muteConversation({
-          messageRemindType: isMuted(conversation)
+          messageRemindType: isQuiet(conversation.messageRemindType)
             ? TYPES.MSG_REMIND_ACPT_AND_NOTE
             : TYPES.MSG_REMIND_ACPT_NOT_NOTE,
           ...(conversation.type === TYPES.CONV_GROUP ? { groupID: peer } : { userIDList: [peer] }),
