@@ -2,11 +2,13 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import { notifySessionObservers } from '@/foundation/session/sessionObservers';
 import type { AuthData } from '@/foundation/session/session.types';
+import { ChatError } from '@/platform/im/client/chatError';
 import { TUIChatService, TUIStore } from '@/platform/im/engine';
 import type { ChatMessage } from '@/platform/im/models/messageModels';
 import type { IMMessage, MessageStatus } from '@/platform/im/models/messages';
 import { nextSendFailure, type SendFailureRecord } from './sendFailureRules';
 import { failedSends, restoreFailedSends } from './sendFailures';
+import { extractBlacklistErrorFromMessage, extractMuteErrorFromMessage } from './sendRefusals';
 
 const CHAT = 'C2Cleo';
 const message = (status: MessageStatus, more: Partial<IMMessage> = {}) =>
@@ -51,6 +53,20 @@ describe('what is remembered of an own message', () => {
   it.each([failed(), failed('timeout')])('delivered, late or not: nothing', (known) => {
     expect(nextSendFailure(known, message('success'), { now: 1000 })).toBeUndefined();
   });
+});
+
+it.each([
+  ['a code', new ChatError(10017, 'no'), 'muted'],
+  ['a code, whatever the words', new ChatError(500, 'You are muted'), ''],
+  ['words alone', new Error('You are muted in this group'), 'muted'],
+  ['Chinese words', new Error('您已被对方拉黑'), 'blacklist'],
+  ['words that only look alike', new Error('The commuter line is down'), ''],
+])('a refusal is known by %s', (_by, _error, reason) => {
+  const refused = message('fail', { _error });
+  expect([
+    extractMuteErrorFromMessage(refused) && 'muted',
+    extractBlacklistErrorFromMessage(refused) && 'blacklist',
+  ]).toEqual([reason === 'muted' && 'muted', reason === 'blacklist' && 'blacklist']);
 });
 
 describe('unsent messages', () => {
