@@ -37,6 +37,7 @@ it.each([
     message('TIMSoundElem', { second: 0 }, { cloudCustomData: '{"vornaAudioDurationSec":0.4}' }),
     '[Voice] 1"',
   ],
+  [message('TIMSoundElem', { duration: 12, file: { duration: 7 } }), '[Voice] 7"'],
   [image, '[Image]'],
   [file, 'plan.xlsx'],
   [message('TIMCustomElem', { data: '{"elemType":"live"}', description: 'Dinner' }), 'Dinner'],
