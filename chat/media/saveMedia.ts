@@ -2,7 +2,7 @@ import { downloadWithOverlay } from '@/chat/files/chatFileDownload';
 import { AppError } from '@/foundation/errors/appError';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { SaveImageError, saveImageToAlbum, saveVideoToAlbum } from '@/foundation/media/images';
-import { attempt, succeeds, toastFailure } from '@/foundation/ui/attempt';
+import { attempt, succeeds, type TellFailure } from '@/foundation/ui/attempt';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import type { PreviewMediaItem, VideoSource } from './mediaPreview';
 import type { ChatMediaCacheRequest } from './mediaNames';
@@ -20,14 +20,26 @@ interface Reasons {
   denied: PlainTextKey;
   missing: PlainTextKey;
   other: PlainTextKey;
+  /** Stands below `other`. */
+  hint?: PlainTextKey;
 }
 
-const tellNotSaved = ({ denied, missing, other }: Reasons) =>
-  toastFailure((error) => {
+const tellNotSaved =
+  ({ denied, missing, other, hint }: Reasons): TellFailure =>
+  (error) => {
     const code = error instanceof SaveImageError ? error.code : undefined;
-    if (code === 'permission_denied') return t(denied);
-    return t(code === 'camera_unavailable' ? missing : other);
-  });
+    const known = {
+      permission_denied: denied,
+      camera_unavailable: missing,
+      save_failed: undefined,
+    };
+    const reason = code && known[code];
+    showToast({
+      type: 'error',
+      text1: t(reason ?? other),
+      text2: !reason && hint ? t(hint) : undefined,
+    });
+  };
 
 /** Makes a copy that bears a name; null when it can't, and the picture is saved as it is. */
 type Mark = (uri: string) => Promise<string | null>;
@@ -45,6 +57,7 @@ export async function saveImageToGallery(
     denied: 'common.photoLibraryPermissionDenied',
     missing: 'common.photoLibraryUnavailable',
     other: 'imagePreview.saveFailed',
+    hint: 'imagePreview.retryLater',
   });
   if (!(await succeeds(save, failure))) return;
   showToast({ type: 'success', text1: t('imagePreview.saveSuccess') });

@@ -110,6 +110,7 @@ export const chatTexts = {
   'imagePreview.saveImage': ['Save Image', '保存图片'],
   'imagePreview.saveSuccess': ['Image saved to gallery', '已保存到系统相册'],
   'imagePreview.saveFailed': ['Save failed', '保存失败'],
+  'imagePreview.retryLater': ['Please retry later', '请稍后重试'],
 
   'chatSearch.title': ['Chat History', '查找聊天记录'],
   'chatSearch.searchPlaceholder': ['Search all messages', '搜索全部消息'],
