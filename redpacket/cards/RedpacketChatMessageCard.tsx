@@ -112,8 +112,12 @@ export const redpacketCard: CardKind<RedpacketCardPayload> = {
   placement: 'bare',
   Element: RedpacketChatMessageCard,
   preview: (card, t) => `${t('preview.redpacket')} ${resolveRedpacketCoverText(card.coverText, t)}`,
-  // The card can't be copied, forwarded or recalled, since the red packet holds money.
-  actions: (_card, { sequence }) => (sequence === undefined ? ['delete'] : ['quote', 'delete']),
+  // The card can't be copied or forwarded, nor recalled by its giver, since the red packet holds money. Those who look
+  // after a group may take the giver's words away.
+  actions(_card, { sequence, flow }) {
+    if (sequence === undefined) return ['delete'];
+    return flow === 'in' ? ['quote', 'recall', 'delete'] : ['quote', 'delete'];
+  },
 };
 
 const styles = StyleSheet.create({
