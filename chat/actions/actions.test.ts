@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest';
 import { TYPES } from '@/platform/im/constants';
 import type { ChatMessage } from '@/platform/im/models/messageModels';
-import { actionsOffered } from './messageActionRules';
+import { actionsOffered, canForward } from './messageActionRules';
 import {
   enterMessageMultiSelectMode,
   exitMessageMultiSelectMode,
@@ -51,6 +51,17 @@ it.each([
     ...situation,
   });
   expect(offered.join(' ')).toBe(expected);
+});
+
+it('forwards a card that speaks for Vorna within a history, not alone', () => {
+  const payload = { data: '{"businessID":"vorna_wallet_receive","amount":1}' };
+  const receipt = message({ type: TYPES.MSG_CUSTOM, from: 'administrator', payload } as object);
+  expect([[], [receipt], [message({})], [receipt, message({})]].map(canForward)).toEqual([
+    false,
+    false,
+    true,
+    true,
+  ]);
 });
 
 const window = { width: 390, height: 844 };

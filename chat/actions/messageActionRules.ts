@@ -47,6 +47,10 @@ export const messageActionRules = {
 
 const inOrder = Object.entries(messageActionRules) as [MessageAction, ActionRule][];
 
+/** What can't be forwarded alone, such as a red packet, still goes on in a history. */
+export const canForward = (messages: readonly ChatMessage[]): boolean =>
+  messages.length > 1 || messages.some((message) => actionsOf(message).includes('forward'));
+
 export function actionsOffered(message: ChatMessage, situation: ActionSituation): MessageAction[] {
   const possible = actionsOf(message);
   return inOrder

@@ -56,4 +56,7 @@ const USUAL_ACTIONS: readonly MessageAction[] = [
   'delete',
 ];
 export const usualActions = () => USUAL_ACTIONS;
+/** For cards that speak for Vorna: nobody can send them in their own name. */
+const OFFICIAL_ACTIONS = USUAL_ACTIONS.filter((action) => action !== 'forward');
+export const officialActions = (): readonly MessageAction[] => OFFICIAL_ACTIONS;
 export const noActions = (): readonly MessageAction[] => [];

@@ -5,6 +5,7 @@ import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import type { TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models/messages';
 import {
+  officialActions,
   usualActions,
   type ElementProps,
   type MessageAction,
@@ -56,6 +57,7 @@ function readCard<Card>({ read }: CardKind<Card>, record: UnknownRecord, message
 /** Closes over the card's own type, so that kinds with different cards fit into one table. */
 export function cardFinder<Card>(kind: CardKind<Card>): CardFinder {
   const { Element, placement, actions } = kind;
+  const given = kind.isFromVornaOnly ? officialActions : usualActions;
   return (record, message) => {
     if (kind.isFromVornaOnly && !isSystemImAccount(message.from)) return undefined;
     const card = readCard(kind, record, message);
@@ -64,7 +66,7 @@ export function cardFinder<Card>(kind: CardKind<Card>): CardFinder {
       placement: (shown) => (typeof placement === 'function' ? placement(card, shown) : placement),
       draw: (props) => <Element {...props} card={card} />,
       preview: (t) => kind.preview(card, t),
-      actions: (shown) => actions?.(card, shown) ?? usualActions(),
+      actions: (shown) => actions?.(card, shown) ?? given(),
     };
   };
 }
