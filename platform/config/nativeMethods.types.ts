@@ -31,13 +31,15 @@ export interface NativeMethods {
   saveToDownloads(uri: string, name: string): Promise<void>;
   /**
    * Draws a local picture into a new file, upright, no side longer than `longest` px, as JPEG unless it is a
-   * PNG. Null when it is so already, and for animations. Inverted, it is always drawn.
+   * PNG. Null when it is so already, and for animations. Inverted, it is always drawn, as is its `centre`: a square
+   * whose side is that part of the shorter one.
    */
   redrawPicture(
     uri: string,
     longest: number,
     quality: number,
     isInverted: boolean,
+    centre?: number | null,
   ): Promise<RedrawnPicture | null>;
   isWindowFocused(): Promise<boolean>;
   /** True when the app has left the screen. */

@@ -35,12 +35,16 @@ it.each([
   expect(picked).toMatchObject({ uri, fileName });
 });
 
-it('a phone reads light codes on dark ground from the album', async () => {
-  redrawPicture.mockImplementation(async (_uri, _longest, _quality, isInverted) =>
-    isInverted ? { uri: 'inverted' } : null,
+it.each([
+  ['light codes on dark ground', 'inverted, null'],
+  ['small codes in the middle', 'upright, 0.72'],
+  ['small light ones', 'inverted, 0.72'],
+])('a phone reads %s from the album', async (_what, readable) => {
+  redrawPicture.mockImplementation(async (_uri, _longest, _quality, isInverted, centre) =>
+    isInverted || centre ? { uri: `${isInverted ? 'inverted' : 'upright'}, ${centre}` } : null,
   );
   vi.mocked(scanFromURLAsync).mockImplementation(async (uri) =>
-    uri === 'inverted' ? [{ data: 'vorna://u/maya' } as never] : [],
+    uri === readable ? [{ data: 'vorna://u/maya' } as never] : [],
   );
   expect(await decodeQrFromAlbumSelection('picture')).toBe('vorna://u/maya');
 });

@@ -64,8 +64,8 @@ class AppConfigModule : Module() {
     AsyncFunction("saveToDownloads") { uri: String, name: String ->
       saveToDownloads(context, Uri.parse(uri), name)
     }.runOnQueue(oneByOne)
-    AsyncFunction("redrawPicture") { uri: String, longest: Int, quality: Double, isInverted: Boolean ->
-      redrawPicture(context, Uri.parse(uri), longest, quality, isInverted)
+    AsyncFunction("redrawPicture") { uri: String, longest: Int, quality: Double, isInverted: Boolean, centre: Double? ->
+      redrawPicture(context, Uri.parse(uri), longest, quality, isInverted, centre)
     }.runOnQueue(oneByOne)
     AsyncFunction("isWindowFocused") { activity?.hasWindowFocus() == true }.runOnQueue(Queues.MAIN)
     AsyncFunction("moveTaskToBackground") { activity?.moveTaskToBack(true) == true }

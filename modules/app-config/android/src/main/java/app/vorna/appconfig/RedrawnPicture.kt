@@ -51,9 +51,19 @@ private fun uprightOf(orientation: Int) = Matrix().apply {
   }
 }
 
+/** The whole picture; with `centre`, a square out of its middle whose side is that part of the shorter one. */
+private fun areaOf(picture: Bitmap, centre: Double?): RectF {
+  val area = RectF(0f, 0f, picture.width.toFloat(), picture.height.toFloat())
+  if (centre != null) {
+    val side = min(area.width(), area.height()) * centre.toFloat()
+    area.inset((area.width() - side) / 2, (area.height() - side) / 2)
+  }
+  return area
+}
+
 /**
  * Draws a picture into a new file, upright and with no side longer than `longest`; null if it can be used as it is.
- * A large photo is decoded at a lower resolution, to save memory.
+ * A large photo is decoded at a lower resolution, to save memory. With `centre`, only that part of its middle is drawn.
  */
 fun redrawPicture(
   context: Context,
@@ -61,6 +71,7 @@ fun redrawPicture(
   longest: Int,
   quality: Double,
   isInverted: Boolean,
+  centre: Double?,
 ): Map<String, Any>? {
   fun open(): InputStream =
     context.contentResolver.openInputStream(source) ?: throw IOException("$source is not there")
@@ -68,9 +79,13 @@ fun redrawPicture(
   val facts = BitmapFactory.Options()
   facts.inJustDecodeBounds = true
   open().use { BitmapFactory.decodeStream(it, null, facts) }
-  val side = max(facts.outWidth, facts.outHeight)
+  val side = if (centre == null) {
+    max(facts.outWidth, facts.outHeight)
+  } else {
+    (min(facts.outWidth, facts.outHeight) * centre).toInt()
+  }
   val isAnimation = facts.outMimeType == "image/gif"
-  if (!isInverted && (isAnimation || (side <= longest && facts.outMimeType in COMMON))) return null
+  if (!isInverted && centre == null && (isAnimation || (side <= longest && facts.outMimeType in COMMON))) return null
 
   val wanted = BitmapFactory.Options()
   wanted.inSampleSize = Integer.highestOneBit(max(1, side / longest))
@@ -83,9 +98,9 @@ fun redrawPicture(
     ExifInterface(it).getAttributeInt(ExifInterface.TAG_ORIENTATION, ExifInterface.ORIENTATION_NORMAL)
   }
   val place = uprightOf(orientation)
-  val scale = min(1f, longest.toFloat() / max(unpacked.width, unpacked.height))
+  val area = areaOf(unpacked, centre)
+  val scale = min(1f, longest / max(area.width(), area.height()))
   place.postScale(scale, scale)
-  val area = RectF(0f, 0f, unpacked.width.toFloat(), unpacked.height.toFloat())
   place.mapRect(area)
   place.postTranslate(-area.left, -area.top)
 
