@@ -1,11 +1,13 @@
 import { useEffect, useRef, useState } from 'react';
-import {
-  StyleSheet,
-  Text,
-  useWindowDimensions,
-  View,
-  type GestureResponderEvent,
-} from 'react-native';
+import { StyleSheet, Text, useWindowDimensions, type GestureResponderEvent } from 'react-native';
+import Animated, {
+  useAnimatedStyle,
+  useSharedValue,
+  withRepeat,
+  withSequence,
+  withSpring,
+  withTiming,
+} from 'react-native-reanimated';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -16,6 +18,7 @@ import { onForegroundChange } from '@/platform/device/appState';
 import { closeOnBack } from '@/platform/device/panels';
 import type { Composer } from '@/chat/composer/composer';
 import { sendRecording } from '@/chat/composer/media/sendMedia';
+import type { Hold } from './hold';
 import { CANCEL, cancelTop, RecordingOverlay } from './RecordingOverlay';
 import { createVoiceRecordSession } from './voiceRecordSession';
 
@@ -33,6 +36,7 @@ export function HoldToTalk({ composer }: { composer: Composer }) {
     createVoiceRecordSession((recording) => sendRecording(composer, recording)),
   );
   const hold = useStore(talk.hold);
+  const { scaled, bounce } = useLivelyButton(hold);
   const holding = useRef<ReturnType<typeof setTimeout>>(undefined);
 
   // Leaving the chat or the app stops the recording and sends nothing.
@@ -58,6 +62,10 @@ export function HoldToTalk({ composer }: { composer: Composer }) {
     const end = cancelTop(window.height, bottom) + CANCEL.height + MARGIN;
     talk.dispatch({ type: 'aim', intent: pageY <= end ? 'cancel' : 'send' });
   };
+  const end = () => {
+    bounce(talk.hold.get());
+    talk.dispatch({ type: 'release' });
+  };
   const press = () => {
     talk.dispatch({ type: 'press' });
     clearTimeout(holding.current);
@@ -65,14 +73,13 @@ export function HoldToTalk({ composer }: { composer: Composer }) {
   };
   const release = (event: GestureResponderEvent) => {
     aim(event);
-    talk.dispatch({ type: 'release' });
+    end();
   };
 
   const begin = () => {
     talk.dispatch({ type: 'press' });
     talk.dispatch({ type: 'held' });
   };
-  const end = () => talk.dispatch({ type: 'release' });
   const keys: object = {
     onKeyDown(event: KeyboardEvent) {
       if (!KEYS.has(event.key)) return;
@@ -87,7 +94,7 @@ export function HoldToTalk({ composer }: { composer: Composer }) {
   const ground = isCancelling ? v9.redpacketBg : isHeld ? v9.brand : v9.bgCard;
   const color = isCancelling ? v9.dangerText : isHeld ? colors.textOnSolidPrimary : v9.textTitle;
   return (
-    <View
+    <Animated.View
       {...keys}
       accessible
       role="button"
@@ -104,7 +111,7 @@ export function HoldToTalk({ composer }: { composer: Composer }) {
       // Something else has taken over the touch, such as a call.
       onResponderTerminate={() => talk.dispatch({ type: 'leave' })}
       {...NO_MENU}
-      style={[styles.button, { backgroundColor: ground }]}
+      style={[styles.button, { backgroundColor: ground }, scaled]}
     >
       <Text selectable={false} style={[styles.label, { color }]}>
         {t(hold.phase === 'recording' ? 'voice.release' : 'voice.hold')}
@@ -114,8 +121,34 @@ export function HoldToTalk({ composer }: { composer: Composer }) {
           <RecordingOverlay talk={talk} />
         </Overlay>
       )}
-    </View>
+    </Animated.View>
   );
+}
+
+const PULSE = { duration: 520 };
+/** What becomes of the recording is felt as the finger leaves. */
+const BOUNCES = {
+  send: { to: 1.08, duration: 110, spring: { stiffness: 809, damping: 25 } },
+  cancel: { to: 0.96, duration: 90, spring: { stiffness: 882, damping: 22 } },
+};
+
+/** The button pulses while it records something that will be sent, and springs back when it is let go. */
+function useLivelyButton(hold: Hold) {
+  const pulse = useSharedValue(1);
+  const spring = useSharedValue(1);
+  const isPulsing = hold.phase === 'recording' && hold.intent === 'send';
+  useEffect(() => {
+    if (!isPulsing) return;
+    pulse.set(withRepeat(withSequence(withTiming(1.045, PULSE), withTiming(1, PULSE)), -1));
+    return () => pulse.set(withTiming(1, { duration: 90 }));
+  }, [isPulsing, pulse]);
+  const scaled = useAnimatedStyle(() => ({ transform: [{ scale: pulse.get() * spring.get() }] }));
+  const bounce = (released: Hold) => {
+    if (released.phase !== 'recording') return;
+    const { to, duration, spring: back } = BOUNCES[released.intent];
+    spring.set(withSequence(withTiming(to, { duration }), withSpring(1, back)));
+  };
+  return { scaled, bounce };
 }
 
 const KEYS = new Set([' ', 'Enter']);
