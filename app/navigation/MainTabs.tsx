@@ -5,6 +5,7 @@ import { useQuery } from '@tanstack/react-query';
 import type { ReactElement } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useEngineData } from '@/foundation/chat/useEngineData';
+import { dismissConversationSwipeActions } from '@/chat/list/swipeRows';
 import { discoverUnreadQuery } from '@/discover/discoverUnreadCount';
 import { useTexts } from '@/foundation/i18n/texts';
 import {
@@ -165,6 +166,7 @@ export function MainTabs() {
       <Tab.Screen
         name="ChatTab"
         component={ChatTabStack}
+        listeners={{ tabPress: dismissConversationSwipeActions }}
         options={{
           ...labelled(t('tabs.chat'), badge),
           tabBarIcon: ({ color, focused }) => (

@@ -76,6 +76,12 @@ export function ConversationListScreen() {
   );
 }
 
+/** A tap beside the rows closes an open one; the rows and their actions take their touches themselves. */
+const ground = {
+  onStartShouldSetResponder: () => true,
+  onResponderRelease: dismissConversationSwipeActions,
+};
+
 const keyOf = (item: ConversationListItem) => item.key;
 const kindOf = (item: ConversationListItem) => item.kind;
 const renderItem = ({ item }: { item: ConversationListItem }) =>
@@ -109,7 +115,7 @@ function ConversationListWithEmpty({ isReady, keyword }: ConversationListWithEmp
     );
   }
   return (
-    <View style={[styles.card, { backgroundColor: v9.bgPage }]}>
+    <View {...ground} style={[styles.card, { backgroundColor: v9.bgPage }]}>
       <LegendList
         data={items}
         keyExtractor={keyOf}
