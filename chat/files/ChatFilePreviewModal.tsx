@@ -167,6 +167,7 @@ function DocumentPreview(props: { file: DocumentFile; onOpenElsewhere(): void })
           rowsLeftOut: t('chatFile.rowsLeftOut'),
           columnsLeftOut: t('chatFile.columnsLeftOut'),
           sheetsLeftOut: t('chatFile.sheetsLeftOut'),
+          showAll: t('chatFile.showAll'),
         }}
         onShown={() => setState('shown')}
         onFailed={setState}

@@ -11,6 +11,7 @@ export const chatFilesTexts = {
     '需要存储权限才能保存文件',
   ],
   'chatFile.unavailableUrl': ['File URL unavailable', '文件地址不可用'],
+  'chatFile.notFound': ['File not found', '文件不存在'],
   'chatFile.downloadFailed': ['Download failed', '文件下载失败'],
   'chatFile.tooLargeHint': [
     'This file is large. Open it with a system app instead.',
@@ -42,6 +43,7 @@ export const chatFilesTexts = {
     'This sheet has {count} columns; only the first ones are shown.',
     '该工作表共 {count} 列，预览仅展示部分内容',
   ],
+  'chatFile.showAll': ['Show everything as text', '以文本显示全部内容'],
   'chatFile.sheetsLeftOut': [
     '{count} more sheets are not shown. Open the file with a system app to see all of it.',
     '另有 {count} 个工作表未展示，请使用系统应用打开查看完整内容',
