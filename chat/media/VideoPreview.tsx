@@ -9,6 +9,7 @@ import { useAction } from '@/foundation/ui/useAction';
 import { VideoSurface } from '@/platform/media/VideoSurface';
 import type { VideoHandle } from '@/platform/media/VideoSurface.types';
 import { ChatPicture } from './ChatPicture';
+import { findStill } from './filmStills';
 import { mediaColors } from './mediaColors';
 import type { VideoSource } from './mediaPreview';
 import { downloadAndCacheChatMedia, removeCachedChatMedia } from './chatMediaCache';
@@ -25,18 +26,19 @@ export function VideoPreview({ video, onClose }: { video: VideoSource; onClose()
   const { bottom } = useAppSafeAreaInsets();
   const surface = useRef<VideoHandle>(null);
   const [state, dispatch] = useReducer(nextVideo, openingVideo);
-  const { messageID, url } = video;
+  const { messageID, url, poster } = video;
 
   useEffect(() => {
     let isOpen = true;
     const request = { sourceUri: url, kind: 'video', messageId: messageID } as const;
     void downloadAndCacheChatMedia(request).then((copy) => {
       if (isOpen) dispatch({ type: 'found', uri: copy ?? url });
+      if (copy && !poster) void findStill({ messageID, url });
     });
     return () => {
       isOpen = false;
     };
-  }, [url, messageID]);
+  }, [url, messageID, poster]);
 
   const isHiding = hidesControls(state);
   useEffect(() => {
@@ -64,7 +66,7 @@ export function VideoPreview({ video, onClose }: { video: VideoSource; onClose()
   const { phase, uri, isPaused, areControlsShown } = state;
   return (
     <View style={styles.ground}>
-      {phase === 'resolving' && <ChatPicture source={video.poster} style={styles.fill} />}
+      {phase === 'resolving' && <ChatPicture source={poster} style={styles.fill} />}
       {uri !== '' && phase !== 'unplayable' && (
         <VideoSurface
           key={uri}

@@ -33,6 +33,17 @@ export async function getCachedChatMediaUri(
   return findCachedFile(cachePathForRequest(request)).catch(() => null);
 }
 
+/** Puts a file that was made here beside those that were fetched; gives its address. */
+export async function addToChatMediaCache(
+  made: string,
+  request: ChatMediaCacheRequest,
+): Promise<string> {
+  const path = cachePathForRequest(request);
+  await deviceFiles.adopt(made, path);
+  scheduleCachePrune();
+  return openCachedFile(path);
+}
+
 type OnProgress = NonNullable<Download['onProgress']>;
 /** Listeners for the progress of downloads, also for callers who join later. */
 const followers = new Map<string, Set<OnProgress>>();

@@ -33,6 +33,7 @@ export const deviceFiles: DeviceFiles = {
   readText: async (path) => new File(path).text(),
   write: async (path, content) => fileAt(path).write(content),
   move: async (from, to) => new File(from).move(fileAt(to), { overwrite: true }),
+  adopt: async (address, to) => new File(address).move(fileAt(to), { overwrite: true }),
   async remove(path) {
     const { exists, isDirectory } = Paths.info(path);
     if (exists) (isDirectory ? new Directory(path) : new File(path)).delete();

@@ -30,6 +30,8 @@ export interface DeviceFiles {
   write(path: string, content: string | Uint8Array<ArrayBuffer>): Promise<void>;
   /** Replaces a file at `to`. */
   move(from: string, to: string): Promise<void>;
+  /** Takes over a file that another part of the system has made for us, at an address for views and players. */
+  adopt(address: string, to: string): Promise<void>;
   /** A file, or a folder with everything in it; nothing happens when it is not there. */
   remove(path: string): Promise<void>;
   /** Streams an answer into a file; fails for any other status than success. */

@@ -49,6 +49,10 @@ export const deviceFiles: DeviceFiles = {
     await table.delete(from);
     forgetAddress(from);
   },
+  async adopt(address, to) {
+    await put(to, await (await fetch(address)).blob());
+    URL.revokeObjectURL(address);
+  },
   async remove(path) {
     const folder = folderOf(path);
     for (const known of [...addresses.keys()]) {

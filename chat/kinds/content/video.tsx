@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { ChatPicture } from '@/chat/media/ChatPicture';
+import { useStill } from '@/chat/media/filmStills';
 import { mediaColors } from '@/chat/media/mediaColors';
 import { showVideo } from '@/chat/media/mediaPreview';
 import { useTexts } from '@/foundation/i18n/texts';
@@ -29,6 +30,8 @@ function VideoElement({ message, joinsPrevious, joinsNext }: ElementProps<VideoT
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
   const { url, second, snapshotWidth, snapshotHeight } = message.getMessageContent();
+  const poster = posterOf(message);
+  const still = useStill({ messageID: message.ID, url }, poster === '');
   const given = { width: snapshotWidth, height: snapshotHeight };
   return (
     <View
@@ -41,7 +44,7 @@ function VideoElement({ message, joinsPrevious, joinsNext }: ElementProps<VideoT
       ]}
     >
       <ChatPicture
-        source={posterOf(message)}
+        source={poster || still}
         messageId={`${message.ID}:video-poster`}
         contentFit="cover"
         style={StyleSheet.absoluteFill}
