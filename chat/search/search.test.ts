@@ -1,3 +1,6 @@
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
+import { createElement, useEffect } from 'react';
+import { createRoot } from 'react-dom/client';
 import { expect, it, vi } from 'vitest';
 import { t } from '@/foundation/i18n/texts';
 import type { IMChat } from '@/platform/im/client/chat.types';
@@ -5,6 +8,7 @@ import { TUILogin } from '@/platform/im/login';
 import type { IMMessage } from '@/platform/im/models/messages';
 import { matchedText } from './matchedText';
 import { searchChat } from './searchChat';
+import { useChatSearch } from './useChatSearch';
 
 it.each([
   ['See you at Seven', 'seven', ['See you at ', 'Seven', '']],
@@ -46,4 +50,29 @@ it('takes an empty answer of the service for an answer', async () => {
   }));
   expect((await search('0')).messages).toEqual([]);
   expect(getMessageList).not.toHaveBeenCalled();
+});
+
+it('names the people whom the results leave nameless', async () => {
+  const hit = {
+    ...said('1', 'TIMTextElem', { text: 'image' }),
+    from: 'leo',
+    nameCard: '',
+    nick: '',
+  };
+  serviceThat(async () => ({ data: { searchResultList: [{ messageList: [hit] }], cursor: '0' } }));
+  const getUserProfile = async () => ({
+    data: [{ userID: 'leo', nick: 'Leo', avatar: 'leo.png' }],
+  });
+  Object.assign(TUILogin.getContext().chat ?? {}, { getUserProfile });
+  let found: IMMessage[] = [];
+  function Search() {
+    const { hits } = useChatSearch('image', 'C2Cleo');
+    useEffect(() => void (found = hits));
+    return null;
+  }
+  const root = createRoot(document.createElement('div'));
+  const client = new QueryClient();
+  root.render(createElement(QueryClientProvider, { client }, createElement(Search)));
+  await expect.poll(() => found).toMatchObject([{ nick: 'Leo', avatar: 'leo.png' }]);
+  root.unmount();
 });

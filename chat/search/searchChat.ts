@@ -57,6 +57,18 @@ async function searchByLoadingAllHistory(conversationID: string, word: string, t
   return { messages: found };
 }
 
+/** The chat service names this many people at a time. */
+const MOST_PEOPLE = 200;
+
+/** Names and pictures by id. */
+export async function findSenders(userIDs: readonly string[]) {
+  const { data } = await withIMAction({
+    actionName: 'chat-search-load-user-profile',
+    run: (chat) => chat.getUserProfile({ userIDList: userIDs.slice(0, MOST_PEOPLE) }),
+  });
+  return new Map(data.map((person) => [person.userID, person]));
+}
+
 interface Wanted {
   /** Without it every conversation is searched. */
   conversationID?: string;

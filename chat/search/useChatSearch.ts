@@ -1,11 +1,28 @@
-import { keepPreviousData, useInfiniteQuery } from '@tanstack/react-query';
+import { keepPreviousData, useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { useDebouncedValue } from '@/foundation/flow/useDebouncedValue';
 import { useTexts } from '@/foundation/i18n/texts';
 import { loadNextPage } from '@/foundation/ui/lists/NextPage';
-import { searchChat } from './searchChat';
+import type { IMMessage } from '@/platform/im/models/messages';
+import { findSenders, searchChat } from './searchChat';
 
 /** Short enough for the first hits to follow the hand. */
 const TYPING_PAUSE_MS = 150;
+
+/** Some services name nobody in their results: those are looked up, and until then their ids stand there. */
+function useNamedSenders(hits: IMMessage[]): IMMessage[] {
+  const isNameless = ({ nameCard, nick }: IMMessage) => !nameCard && !nick;
+  const nameless = [...new Set(hits.filter(isNameless).map(({ from }) => from))];
+  const { data: people } = useQuery({
+    queryKey: ['chatSenders', nameless],
+    queryFn: () => findSenders(nameless),
+    enabled: nameless.length > 0,
+    placeholderData: keepPreviousData,
+  });
+  return hits.map((hit) => {
+    const person = isNameless(hit) && people?.get(hit.from);
+    return person ? { ...hit, nick: person.nick, avatar: hit.avatar || person.avatar } : hit;
+  });
+}
 
 /** Finds a word in one chat, or in all of them, while it is being typed. */
 export function useChatSearch(typed: string, conversationID?: string) {
@@ -25,12 +42,13 @@ export function useChatSearch(typed: string, conversationID?: string) {
     gcTime: 0,
   });
   const found = search.data?.pages.flatMap(({ messages }) => messages) ?? [];
+  // New messages move the pages, so a result may stand on two of them.
+  const hits = useNamedSenders([...new Map(found.map((hit) => [hit.ID, hit])).values()]);
   return {
     word,
     /** The word that the hits were looked for with. */
     settled,
-    // New messages move the pages, so a result may stand on two of them.
-    hits: word === '' ? [] : [...new Map(found.map((hit) => [hit.ID, hit])).values()],
+    hits: word === '' ? [] : hits,
     isSearching: word !== '' && (word !== settled || search.isFetching),
     isSearchingMore: search.isFetchingNextPage,
     hasFailed: search.isError,
