@@ -1,3 +1,5 @@
+import { hasDeveloperPages } from '@/foundation/config/appConfig';
+import { lazyScreen } from '@/foundation/navigation/lazyScreen';
 import type { Screens } from '@/foundation/navigation/routes';
 import { MergerMessageDetailScreen } from './forward/MergerMessageDetailScreen';
 import { ConversationListScreen } from './list/ConversationListScreen';
@@ -10,4 +12,7 @@ export const chatScreens = {
   Chat: ChatScreen,
   ChatSearch: ChatSearchScreen,
   MergerMessageDetail: MergerMessageDetailScreen,
+  ...(hasDeveloperPages() && {
+    PlainChats: lazyScreen(async () => (await import('./plain/PlainChatsScreen')).PlainChatsScreen),
+  }),
 } satisfies Screens;

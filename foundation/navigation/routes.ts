@@ -183,6 +183,7 @@ export const routes = {
   ReplayManage: { in: ['root', 'profile'], comes: 'fromRight' },
 
   Gallery: { in: ['root'], isForDevelopers: true },
+  PlainChats: { in: ['root'], isForDevelopers: true },
 } satisfies Record<string, RouteDeclaration>;
 
 type Routes = typeof routes;

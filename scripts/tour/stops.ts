@@ -62,6 +62,7 @@ const pages: Record<Exclude<PlainRouteName, PageWithOwnStop>, string> = {
   ReportRestricted: 'report refused',
   ReplayManage: 'my replays',
   Gallery: 'gallery',
+  PlainChats: 'gallery chats',
 };
 
 /** The screens that are photographed, by name. */

@@ -1,3 +1,4 @@
+import { useNavigation } from '@react-navigation/native';
 import { useState, type ReactNode } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { useStore } from '@/foundation/flow/store';
@@ -122,6 +123,7 @@ function People({ samples }: SectionProps) {
 }
 
 function Rows({ samples }: SectionProps) {
+  const navigation = useNavigation();
   const open = (text1: string) => () => showToast({ text1 });
   return (
     <Section title={samples.rows}>
@@ -149,6 +151,12 @@ function Rows({ samples }: SectionProps) {
         <ListRow title={samples.longTitle} value={samples.on} chevron onPress={open(samples.on)} />
         <ListRow title={samples.notifications} value={samples.longName} disabled chevron />
         <ListRow title={samples.edit} value={samples.on} chevron isWaiting onPress={() => {}} />
+        <ListRow
+          icon="chatbubbles-outline"
+          title={samples.plainChats}
+          chevron
+          onPress={() => navigation.navigate('PlainChats')}
+        />
       </ListGroup>
     </Section>
   );
