@@ -30,7 +30,7 @@ function Picture({ message, onClose }: PreviewImageProps & { message: object }) 
     height: Math.min(height || window.height, window.height),
   };
   return (
-    <Pressable aria-label={t('common.close')} onPress={onClose} style={styles.ground}>
+    <Pressable role="button" aria-label={t('common.close')} onPress={onClose} style={styles.ground}>
       <ChatPicture source={url} messageId={message.ID} style={size} />
     </Pressable>
   );

@@ -157,3 +157,35 @@ journey('a chat full of red packets asks for all in view at once', async ({ worl
   await phone.waitForTimeout(500);
   expect(asked.length).toBeLessThanOrEqual(2);
 });
+
+journey(
+  'the card of a red packet goes nowhere alone, and only who looks after the group takes it away',
+  async ({ world }) => {
+    const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);
+    await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
+    await Promise.all([openChat(maya, GROUP), openChat(leo, GROUP)]);
+    await hold(world, true);
+    await give(maya, 'Rude words');
+    await button(maya, 'Got it').click();
+    await hold(world, false);
+    await cards(maya, 'Rude words, Tap to claim').click({ button: 'right' });
+    const item = (phone: Page, name: string) => phone.getByRole('menuitem', { name });
+    await item(maya, 'Quote').waitFor();
+    expect(await item(maya, 'Recall').count()).toBe(0);
+    await maya.keyboard.press('Escape');
+
+    const text = 'Who has the big first-aid kit?';
+    await maya.getByText(text).filter({ visible: true }).last().click({ button: 'right' });
+    await item(maya, 'Select').click();
+    await maya.getByRole('checkbox', { name: /Rude words/ }).click();
+    const forward = maya.getByRole('button', { name: 'Forward selected messages' });
+    expect(await forward.isEnabled()).toBe(true);
+    await maya.getByRole('checkbox', { name: new RegExp(text.slice(0, 20)) }).click();
+    expect(await forward.isEnabled()).toBe(false);
+
+    await cards(leo, 'Rude words').click({ button: 'right' });
+    await item(leo, 'Recall').click();
+    await sees(maya, /removed by an admin/);
+    expect(await cards(maya, 'Rude words').count()).toBe(0);
+  },
+);
