@@ -205,6 +205,9 @@ journey('pin, mute, unread and delete survive a restart', async ({ world }) => {
     await button(maya, action).click();
     await seesNot(maya, 'Delete');
   };
+  await hold(maya, 'Tom Becker');
+  await maya.getByRole('tab', { name: /^Messages/ }).click();
+  await seesNot(maya, 'Delete');
   await act('Tom Becker', 'Pin');
   await act('Tom Becker', 'Mute');
   await act('Tom Becker', 'Unread');
