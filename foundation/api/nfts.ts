@@ -102,13 +102,20 @@ export const nftsQuery = (wallet: { chainIds: readonly string[]; walletAddress: 
           ...pages.flatMap(({ next }) => next),
           ...failures.flatMap(({ place }) => place ?? []),
         ],
+        missing: failures.flatMap(({ place, reason }) =>
+          place ? { chainId: place.chainId, reason } : [],
+        ),
       };
     },
     getNextPageParam: ({ next }) => (next.length > 0 ? next : undefined),
     // New NFTs move the pages, so one may stand on two of them.
     select({ pages }) {
       const items = pages.flatMap((page) => page.items);
-      return [...new Map(items.map((item) => [nftKeyOf(item), item])).values()];
+      return {
+        items: [...new Map(items.map((item) => [nftKeyOf(item), item])).values()],
+        /** The chains that the newest page lacks, and why. */
+        missing: pages.at(-1)?.missing ?? [],
+      };
     },
   });
 
