@@ -1,5 +1,11 @@
 import { expect, it } from 'vitest';
-import { formatFeeWei, leavesNoFee, validateAmount, normalizeAmountInput } from './amount';
+import {
+  formatFeeWei,
+  formatShortFee,
+  leavesNoFee,
+  validateAmount,
+  normalizeAmountInput,
+} from './amount';
 
 it.each([
   ['.', '0.'],
@@ -51,6 +57,8 @@ it.each([
 it('shows what the network takes', () => {
   expect(formatFeeWei('0', '')).toBe('<0.000001');
   expect(formatFeeWei('21000000000000', 'HBR')).toBe('0.000021 HBR');
+  const fees = ['0', '1', '10500000000000000', '2000000000000000000'];
+  expect(fees.map((fee) => formatShortFee(fee, ''))).toEqual(['0', '<0.000001', '0.0105', '2']);
 });
 
 it.each([

@@ -61,6 +61,14 @@ export const leavesNoFee = (
   /^\d+(\.\d*)?$/.test(balance ?? '') &&
   exact(amount) + exact(fromUnits(BigInt(fee), COIN_DECIMALS)) > exact(balance ?? '');
 
+/** As `formatFeeWei`, without zeros at the end: two coins are "2". */
+export function formatShortFee(fee: string | undefined, coin: string): string {
+  if (!fee) return '—';
+  const millionths = BigInt(fee) / 10n ** 12n;
+  const coins = BigInt(fee) > 0n && millionths === 0n ? '<0.000001' : fromUnits(millionths, 6);
+  return `${coins} ${coin}`.trim();
+}
+
 /** Six places of the network's coin; less than that is next to nothing. */
 export function formatFeeWei(fee: string | undefined, coin: string): string {
   if (!fee) return '—';
