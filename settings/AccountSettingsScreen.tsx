@@ -47,7 +47,11 @@ export function AccountSettingsScreen() {
         <ListRow title={t('settings.account.email')} value={auth?.user.email?.trim() || '—'} />
         <ListRow
           title={t('settings.account.bindWallet')}
-          value={wallet ? shortAddress(wallet.walletAddress) : t('settings.account.notBound')}
+          value={
+            wallet
+              ? shortAddress(wallet.walletAddress, { head: 6, tail: 4 })
+              : t('settings.account.notBound')
+          }
           chevron
           onPress={() => navigation.navigate('MyWallet')}
         />

@@ -1,9 +1,9 @@
 import type { LoginMethod } from '@/foundation/session/session.types';
 import { WalletError, type WalletErrorReason } from './walletError';
 
-export const shortAddress = (address: string | undefined) => {
+export const shortAddress = (address: string | undefined, { head = 8, tail = 6 } = {}) => {
   const text = address?.trim() ?? '';
-  return text.length <= 14 ? text : `${text.slice(0, 8)}…${text.slice(-6)}`;
+  return text.length <= 14 ? text : `${text.slice(0, head)}…${text.slice(-tail)}`;
 };
 
 /** With the wallet's own address known, and without it. */
