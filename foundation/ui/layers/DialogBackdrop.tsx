@@ -1,5 +1,6 @@
 import { Pressable, StyleSheet } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { fixedColors } from '@/foundation/theme/tokens';
 import { useAppearance } from '@/foundation/ui/appearance';
@@ -28,13 +29,14 @@ export function DialogBackdrop({
   onPress,
   disabled,
 }: DialogBackdropProps) {
+  const t = useTexts();
   const { v9 } = useAppTheme().theme;
   const { progress } = useAppearance(useIsOnTop(dimming, isDim), FADE_MS);
   const fade = useAnimatedStyle(() => ({ opacity: progress.get() }));
   return (
     <Pressable
       role="button"
-      aria-label="dismiss"
+      aria-label={t('common.cancel')}
       disabled={disabled}
       onPress={onPress}
       style={styles.backdrop}
