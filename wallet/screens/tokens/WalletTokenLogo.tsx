@@ -29,6 +29,8 @@ export function WalletTokenLogo(props: WalletTokenLogoProps) {
   const places = addresses.map(({ uri }) => uri).join(' ');
   const letter = avatarLetter(symbol).toUpperCase() || '?';
   const { bg, fg } = avatarPalette(letter);
+  const shown = bundled ? String(bundled) : places;
+  const [loaded, setLoaded] = useState<string>();
   return (
     <View
       aria-hidden
@@ -39,14 +41,30 @@ export function WalletTokenLogo(props: WalletTokenLogoProps) {
     >
       <Text
         allowFontScaling={false}
-        style={[styles.letter, { color: fg, fontSize: Math.round(size * 0.4) }]}
+        style={[
+          styles.letter,
+          { color: fg, fontSize: Math.round(size * 0.4) },
+          // It would shine through a logo with a clear ground.
+          loaded === shown && styles.unseen,
+        ]}
       >
         {letter}
       </Text>
       {bundled ? (
-        <Image source={bundled} recyclingKey={String(bundled)} style={styles.picture} />
+        <Image
+          source={bundled}
+          recyclingKey={shown}
+          onLoad={() => setLoaded(shown)}
+          style={styles.picture}
+        />
       ) : (
-        <FirstThatLoads key={places} name={places} addresses={addresses} />
+        <FirstThatLoads
+          key={places}
+          name={places}
+          addresses={addresses}
+          isLoaded={loaded === places}
+          onLoad={() => setLoaded(places)}
+        />
       )}
     </View>
   );
@@ -55,12 +73,13 @@ export function WalletTokenLogo(props: WalletTokenLogoProps) {
 interface FirstThatLoadsProps {
   name: string;
   addresses: readonly ImageSource[];
+  isLoaded: boolean;
+  onLoad: () => void;
 }
 
-function FirstThatLoads({ name, addresses }: FirstThatLoadsProps) {
+function FirstThatLoads({ name, addresses, isLoaded, onLoad }: FirstThatLoadsProps) {
   const [tried, setTried] = useState(served.get(name) ?? 0);
   const [round, setRound] = useState(0);
-  const [isLoaded, setLoaded] = useState(false);
   const source = addresses[tried];
 
   useEffect(() => {
@@ -88,7 +107,7 @@ function FirstThatLoads({ name, addresses }: FirstThatLoadsProps) {
       source={source}
       onLoad={() => {
         served.set(name, tried);
-        setLoaded(true);
+        onLoad();
       }}
       onError={() => setTried(tried + 1)}
       style={[styles.picture, !isLoaded && styles.unseen]}
