@@ -24,8 +24,12 @@ export function WalletHiddenTokensScreen() {
   const { v9 } = useAppTheme().theme;
   const navigation = useNavigation();
   const wallet = useActiveWallet()?.walletAddress ?? '';
-  const { data: chains = [] } = useQuery(walletChainsQuery());
-  const query = useQuery(hiddenTokensQuery({ walletAddress: wallet }));
+  const { data: chains = [], isPending } = useQuery(walletChainsQuery());
+  const chainIds = chains.map(({ chainId }) => chainId);
+  const query = useQuery({
+    ...hiddenTokensQuery({ walletAddress: wallet, chainIds }),
+    enabled: !isPending,
+  });
   const { chosen, busyKeys, setVisible } = useVisibility(wallet);
   useFreshTokens();
   const { walletAddress = '', hiddenTokens = [] } = query.data ?? {};

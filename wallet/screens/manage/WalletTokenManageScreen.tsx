@@ -30,8 +30,12 @@ export function WalletTokenManageScreen() {
   const common = commonStylesFor(theme);
   const navigation = useNavigation();
   const walletAddress = useActiveWallet()?.walletAddress ?? '';
-  const { data: chains = [] } = useQuery(walletChainsQuery());
-  const query = useQuery(tokenManageListQuery({ walletAddress }));
+  const { data: chains = [], isPending } = useQuery(walletChainsQuery());
+  const chainIds = chains.map(({ chainId }) => chainId);
+  const query = useQuery({
+    ...tokenManageListQuery({ walletAddress, chainIds }),
+    enabled: !isPending,
+  });
   const { chosen, busyKeys, setVisible } = useVisibility(walletAddress);
   const [search, setSearch] = useState('');
   useFreshTokens();

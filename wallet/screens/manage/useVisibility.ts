@@ -20,7 +20,9 @@ interface Choice {
 
 /** Finds out whether a choice was saved whose answer was lost. */
 async function findChoice({ walletAddress, token, isVisible }: Choice): Promise<true | undefined> {
-  const { hiddenTokens } = await fetchFresh(hiddenTokensQuery({ walletAddress }));
+  const { hiddenTokens } = await fetchFresh(
+    hiddenTokensQuery({ walletAddress, chainIds: [token.chainId] }),
+  );
   const isHidden = hiddenTokens.some((one) => tokenKeyOf(one) === tokenKeyOf(token));
   return isHidden !== isVisible || undefined;
 }
