@@ -16,6 +16,7 @@ import { ListGroup } from '@/foundation/ui/ListRow';
 import { Page } from '@/foundation/ui/page/Page';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
+import { readTokenDecimals } from '@/wallet/core/chain/tokenDecimals';
 import { EMPTY_IMPORT, readImportForm, type ImportForm } from './importForm';
 
 interface Field {
@@ -73,7 +74,9 @@ export function WalletImportCustomNetworkScreen() {
   const [form, setForm] = useState(EMPTY_IMPORT);
   const token = readImportForm(form);
   const saving = useAction(async (wanted: TokenImport) => {
-    await importUserToken(wanted);
+    // Where no node tells, the server has to read them.
+    const read = () => readTokenDecimals(wanted, form.rpcUrl).catch(() => undefined);
+    await importUserToken({ ...wanted, decimals: wanted.decimals ?? (await read()) });
     void client.invalidateQueries({ queryKey: walletTokensKey });
     showToast({ type: 'success', text1: t('wallet.importCustomNetworkSuccess') });
     leave();

@@ -35,7 +35,7 @@ export function readImportForm(form: ImportForm): TokenImport | null {
     tokenAddress: isNative ? NATIVE_TOKEN : address,
     symbol,
     name: form.name.trim() || symbol,
-    // The server reads the decimals from the contract.
+    // Those of a contract are asked of it.
     decimals: isNative ? '18' : undefined,
   };
 }
