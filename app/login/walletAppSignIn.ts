@@ -1,5 +1,5 @@
 import { errorReason } from '@/foundation/errors/errorReason';
-import { errorDetail } from '@/foundation/errors/errorText';
+import { errorDetail, errorText } from '@/foundation/errors/errorText';
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { walletVerifyLogin } from '@/foundation/api/account/signIn';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
@@ -37,6 +37,10 @@ function present(app: WalletApp, error: unknown) {
   console.warn(`[Login] ${app} sign-in failed:`, String(error));
   if (app === 'okx') return presentLoginError('okx', error);
   if (showDenied(error)) return;
+  if (reason === 'appNotFound' || reason === 'appNotOpened') {
+    const message = errorText(error, 'loginAlert.defaultMessage');
+    return showThemedAlert({ title: t('loginAlert.walletUnavailableTitle'), message });
+  }
   const { name } = WALLET_APPS[app];
   const known = REPORTED[reason];
   const failed = t('loginError.walletGeneric', { wallet: name });

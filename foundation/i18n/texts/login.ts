@@ -28,6 +28,7 @@ export const loginTexts = {
   'loginAlert.supportEmailCopied': ['Support email copied', '客服邮箱已复制'],
   'loginAlert.supportMailSubject': ['Account deactivation inquiry', '账号停用咨询'],
   'loginAlert.walletPickerTitle': ['Choose a wallet', '选择钱包'],
+  'loginAlert.walletUnavailableTitle': ['Unable to open the wallet', '无法打开钱包'],
 
   'loginError.errorDetails': ['\n\nError details: {{message}}', '\n\n错误详情：{{message}}'],
   'loginError.serverReturned': ['\n\nServer response: {{message}}', '\n\n服务端返回：{{message}}'],
