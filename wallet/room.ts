@@ -29,7 +29,14 @@ export const wallet: Room = {
     () => void resumePendingBinding(),
   ],
   atSignOut: {
-    okxWallet: async () => (await import('./core/signing/okxAddress')).forgetOkxConnectedAddress,
+    okxWallet: async () => {
+      const { forgetOkxConnectedAddress } = await import('./core/signing/okxAddress');
+      const { clearOkxConnectAttempt } = await import('./core/handoff/okxConnectReturn');
+      return async () => {
+        await forgetOkxConnectedAddress();
+        await clearOkxConnectAttempt();
+      };
+    },
     walletConnect: async () => (await import('./core/walletSession')).disconnectWallet,
     walletPreferences: async () => {
       const { clearWalletSigningPreferences } = await import('./core/signing/signingPreferences');

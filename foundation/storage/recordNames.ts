@@ -8,6 +8,7 @@ export type DeviceRecordName =
   | 'vorna_browser_wallet_login_pending'
   | 'vorna_device_fingerprint_v1'
   | 'vorna_group_qr_status_v1'
+  | 'vorna_okx_connect_login_return'
   | 'vorna_okx_connected_address'
   | 'vorna_okx_login_pending'
   | 'vorna_pending_browser_wallet_transfer'

@@ -1,5 +1,5 @@
 import { Image } from 'expo-image';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
 import payoutWallet from '@/assets/task-center/payout-wallet.svg';
 import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
@@ -14,6 +14,7 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
 import { readClipboard } from '@/platform/device/clipboard';
 import { cancelBinding } from '@/wallet/core/binding/bindWallet';
+import { clearOkxConnectAttempt } from '@/wallet/core/handoff/okxConnectReturn';
 import { reserveWindowForWallet } from '@/wallet/core/handoff/walletApps';
 import {
   bindingErrorText,
@@ -32,6 +33,9 @@ interface BindSolanaWalletModalProps {
 export function BindSolanaWalletModal({ visible, ...props }: BindSolanaWalletModalProps) {
   const [step, setStep] = useState<PlainTextKey>();
   const [failure, setFailure] = useState('');
+  useEffect(() => {
+    if (visible) void clearOkxConnectAttempt();
+  }, [visible]);
   const binding = useAction(
     async (address: string) => {
       setFailure('');

@@ -113,6 +113,8 @@ export async function bindWallet(
   wallet: BindableWallet,
   address: string,
   isWanted: () => boolean,
+  /** Once the wallet has signed. */
+  onProved?: () => void,
 ): Promise<string> {
   const userId = myId();
   const isHere = whileSignedIn();
@@ -123,6 +125,7 @@ export async function bindWallet(
     const proof = await proveAddress(wallet, asked, state);
     // The user may have signed out or cancelled meanwhile; some wallets sign all the same.
     if (!isHere() || !isWanted()) throw new WalletError('cancelled');
+    onProved?.();
     await bindWalletFromProof(proof, bindSource);
     return proof.walletAddress;
   } finally {

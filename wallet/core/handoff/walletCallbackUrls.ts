@@ -131,11 +131,13 @@ function parseWalletAnswer(app: WalletApp, kind: HandoffKind, fields: Fields): W
     : refused('invalid_callback');
 }
 
-/** The return link of OKX's connect pages, which this app never opens: it is ignored. */
-export function isSdkReturnDeepLink(url: string): boolean {
+/** Which attempt of OKX's connect pages a link comes back from; undefined for every other link. */
+export function sdkReturnOf(url: string): { attempt: string; stage?: string } | undefined {
   const { isOwn, host, path, query } = splitLink(url);
-  const isReturn = isOwn && host === 'okx' && path === 'sdk-return';
-  return isReturn && Boolean(readFields(query)?.get('attempt')?.trim());
+  if (!isOwn || host !== 'okx' || path !== 'sdk-return') return undefined;
+  const fields = readFields(query);
+  const [attempt, stage] = ['attempt', 'stage'].map((name) => fields?.get(name)?.trim());
+  return attempt ? { attempt, ...(stage && { stage }) } : undefined;
 }
 
 /** Reads the link by which a wallet app comes back; undefined for every other link. */

@@ -7,9 +7,9 @@ import { storeWalletAnswer, applyWalletAnswers } from '@/wallet/core/payments/wa
 import { isWalletUserRejected, mayStillBePaid } from '@/wallet/core/walletError';
 import { answerHandoff, isInWallet } from './handoffs';
 import { pendingLogins, consumePendingLogin } from './pendingLogins';
+import { routeOkxSdkReturnDeepLink } from './okxConnectReturn';
 import { mapWalletFlowError } from './walletFlowErrors';
 import {
-  isSdkReturnDeepLink,
   parseWalletCallbackUrl,
   type AddressProof,
   type WalletApp,
@@ -47,7 +47,7 @@ function verdictOf({ app, kind, state, answer }: WalletBridgeCallback) {
 /** False for a link that is no wallet's return. A return counts once, for the hand-off that it names. */
 export async function dispatchWalletDeepLink(url: string): Promise<boolean> {
   const back = parseWalletCallbackUrl(url);
-  if (!back) return isSdkReturnDeepLink(url);
+  if (!back) return routeOkxSdkReturnDeepLink(url);
   const verdict = verdictOf(back);
   if (verdict) await storeWalletAnswer({ state: back.state, ...verdict });
   if (!answerHandoff(back)) await takeLateCallback(back);

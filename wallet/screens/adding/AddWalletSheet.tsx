@@ -10,6 +10,7 @@ import { Button } from '@/foundation/ui/Button';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { bindWallet, cancelBinding } from '@/wallet/core/binding/bindWallet';
+import { clearOkxConnectAttempt } from '@/wallet/core/handoff/okxConnectReturn';
 import { isWalletUserRejected } from '@/wallet/core/walletError';
 
 import type { WalletPickerChoice } from './WalletBrandIcon';
@@ -25,9 +26,10 @@ async function addWallet(
   brand: WalletPickerChoice,
   address: string,
   isWanted: () => boolean,
+  onProved: () => void,
 ): Promise<string | undefined> {
   try {
-    await bindWallet(brand, address, isWanted);
+    await bindWallet(brand, address, isWanted, onProved);
     return undefined;
   } catch (error) {
     return isWalletUserRejected(error) ? '' : errorText(error, 'wallet.actionFailed');
@@ -41,6 +43,7 @@ export function AddWalletSheet({ visible, onClose }: AddWalletSheetProps) {
   const [brand, setBrand] = useState<WalletPickerChoice | null>(null);
   const [address, setAddress] = useState('');
   const [isBusy, setBusy] = useState(false);
+  const [isProved, setProved] = useState(false);
   const [failure, setFailure] = useState('');
   // A cancelled hand-off may still end, and must not affect the next one.
   const [runs] = useState(latestOnly);
@@ -51,7 +54,9 @@ export function AddWalletSheet({ visible, onClose }: AddWalletSheetProps) {
     const isNewest = runs.begin();
     setFailure('');
     setBusy(true);
-    const problem = await addWallet(chosen, address.trim(), isNewest);
+    setProved(false);
+    const onProved = () => isNewest() && setProved(true);
+    const problem = await addWallet(chosen, address.trim(), isNewest, onProved);
     if (!isNewest()) return;
     setBusy(false);
     if (problem !== undefined) return setFailure(problem);
@@ -62,6 +67,7 @@ export function AddWalletSheet({ visible, onClose }: AddWalletSheetProps) {
     setBrand(null);
     setAddress('');
     setFailure('');
+    void clearOkxConnectAttempt();
     onClose();
   };
   const cancel = () => {
@@ -99,6 +105,8 @@ export function AddWalletSheet({ visible, onClose }: AddWalletSheetProps) {
     );
   }
   const isOkx = brand === 'okx';
+  const askingOkx = address.trim() ? 'wallet.importStatusSign' : 'wallet.importStatusBind';
+  const asking = isOkx ? askingOkx : 'wallet.importStatusOpenWallet';
   return (
     <Sheet
       visible={visible}
@@ -133,7 +141,7 @@ export function AddWalletSheet({ visible, onClose }: AddWalletSheetProps) {
       />
       {/* Hidden, not removed: the page must not move while the wallet's window lies over it. */}
       <Text aria-hidden={!isBusy} style={[common.subText, !isBusy && styles.unseen]}>
-        {t(isOkx ? 'wallet.importStatusSign' : 'wallet.importStatusOpenWallet')}
+        {t(isProved ? 'wallet.importStatusBindSubmit' : asking)}
       </Text>
       {problem}
     </Sheet>
