@@ -22,6 +22,7 @@ import { ThemedAlertProvider } from '@/foundation/ui/alerts/alerts';
 import { ToastHost } from '@/foundation/ui/toasts/toasts';
 import { tellAppRendered } from '@/platform/config/nativeMethods';
 import { KeyboardProvider } from '@/platform/device/KeyboardProvider';
+import { ConnectWalletSheet } from '@/wallet/screens/adding/ConnectWalletSheet';
 import { ErrorBoundary } from './ErrorBoundary';
 import { followAppLinks } from './links/appLinks';
 import { AppNavigation } from './navigation/AppNavigation';
@@ -66,6 +67,7 @@ export function Root() {
                     <ChatFilePreviewModal />
                     <MediaPreviewHost />
                     <ChatFileDownloadOverlay />
+                    <ConnectWalletSheet />
                     <ToastHost />
                   </AuthProvider>
                 </QueryClientProvider>

@@ -49,6 +49,8 @@ export interface LocalSettings {
   gifts?: string;
   /** Other hosts from which the app may load pictures and recordings. */
   fileHosts?: string;
+  /** This build's project at the public relay between apps and wallets; without one there is none. */
+  walletRelayProject?: string;
   /** Opens the control door, through which tests and developers steer the services. */
   control: boolean;
   /** Without one, this machine itself recognises English. */
@@ -110,6 +112,7 @@ export function readSettings(environment: NodeJS.ProcessEnv): LocalSettings {
     liveKitLive: environment.LIVEKIT_LIVE_ENABLED,
     gifts: environment.GIFT_FEATURE_ENABLED,
     fileHosts: environment.FILE_HOSTS,
+    walletRelayProject: environment.WALLET_RELAY_PROJECT,
     control: environment.VORNA_CONTROL !== 'off',
     speech: environment.VORNA_SPEECH_URL
       ? {

@@ -37,7 +37,13 @@ export const wallet: Room = {
         await clearOkxConnectAttempt();
       };
     },
-    walletConnect: async () => (await import('./core/walletSession')).disconnectWallet,
+    walletConnect: async () => {
+      const { cancelWalletConnection, disconnectWallet } = await import('./core/walletSession');
+      return async () => {
+        cancelWalletConnection();
+        await disconnectWallet();
+      };
+    },
     walletPreferences: async () => {
       const { clearWalletSigningPreferences } = await import('./core/signing/signingPreferences');
       const { forgetTokenRows } = await import('./core/assets/tokenRows');

@@ -9,9 +9,10 @@ import { createStore, useStore } from '@/foundation/flow/store';
 import type { LoginMethod } from '@/foundation/session/session.types';
 import { runAfterInteractions } from '@/foundation/ui/page/runAfterInteractions';
 import { googleSignIn } from '@/platform/google/googleSignIn';
+import { OTHER_DEVICE } from '@/platform/wallets/sessionWallets.types';
 import { lateLoginCallback } from '@/wallet/core/handoff/walletDeepLinks';
 import { BINANCE_WALLET_CONNECT_ID, connectWallet } from '@/wallet/core/walletSession';
-import type { WalletPickerChoice } from '@/wallet/screens/adding/WalletBrandIcon';
+import type { WalletChoice } from '@/wallet/screens/adding/WalletPickerSheet';
 import { finishSignIn } from './enterApp';
 import { resolveGoogleIdTokenFromSignIn } from './googleIdToken';
 import type { PageHook } from './pageScripts';
@@ -81,12 +82,13 @@ export function useSignInMethods(callPage: (hook: PageHook) => void) {
       await finishSignIn(await walletVerifyLogin(proof), 'walletconnect', isWanted);
     });
 
-  const choose = useEffectEvent((choice: WalletPickerChoice) => {
+  const choose = useEffectEvent((choice: WalletChoice) => {
     if (choice === 'okx') void walletApps.start('okx');
     else if (choice === 'binance') void handleNativeWalletConnectLogin(BINANCE_WALLET_CONNECT_ID);
+    else if (choice === 'elsewhere') void handleNativeWalletConnectLogin(OTHER_DEVICE);
     else void walletApps.start('tp');
   });
-  const [chosen, setChosen] = useState<WalletPickerChoice | null>(null);
+  const [chosen, setChosen] = useState<WalletChoice | null>(null);
   // The sheet closes first: a wallet app opened from a closing dialog would be covered by it.
   useEffect(() => {
     if (!chosen) return undefined;
@@ -108,7 +110,7 @@ export function useSignInMethods(callPage: (hook: PageHook) => void) {
       visible: isPickerOpen,
       busy: isBusy,
       showBinance: true,
-      onSelect(choice: WalletPickerChoice) {
+      onSelect(choice: WalletChoice) {
         setPickerOpen(false);
         setChosen(choice);
       },

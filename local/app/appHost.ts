@@ -18,6 +18,7 @@ function appConfig(settings: LocalSettings) {
     TENCENT_PUSH_APP_KEY: 'local-push',
     APP_CHANNEL: 'dev',
     FILE_HOSTS: settings.fileHosts,
+    WALLET_RELAY_PROJECT: settings.walletRelayProject,
     DEVELOPER_PAGES: settings.developerPages,
     LIVEKIT_CALL_ENABLED: settings.liveKitCalls,
     LIVEKIT_LIVE_ENABLED: settings.liveKitLive,

@@ -17,13 +17,27 @@ export interface WalletSession {
   end(): Promise<void>;
 }
 
-export interface SessionWallet {
-  name: string;
-  connect(): Promise<WalletSession>;
+/** What a wallet on another device scans to connect. */
+export interface WalletCode {
+  text: string;
+  /** Gives the code to any wallet app of this device instead; false where none takes it. */
+  openHere?(): Promise<boolean>;
 }
 
+export interface SessionWallet {
+  /** Left out for any wallet on another device. */
+  name?: string;
+  brand?: 'okx' | 'tokenpocket' | 'binance';
+  /** Reached over a relay. That takes a while, and may need a code. */
+  isRelayed?: boolean;
+  connect(showCode: (code: WalletCode) => void): Promise<WalletSession>;
+}
+
+/** In place of a wallet's id: any wallet on another device. */
+export const OTHER_DEVICE = 'other-device';
+
 export interface SessionWalletSettings {
-  /** The wallet's id in the public registry; left out where the user may choose any. */
+  /** The wallet's id in the public registry, or `OTHER_DEVICE`; left out where the user may choose any. */
   walletId?: string;
   /** Where the pages of this build stand. */
   webBase: string;
@@ -39,8 +53,3 @@ export type ResumeSession = (webBase: string) => Promise<WalletSession | undefin
 
 /** Waits for a wallet's answer to a request of an earlier run of the app. */
 export type LateAnswer = (webBase: string, request: string) => Promise<unknown>;
-
-/** No app on the device takes the link of a wallet. */
-export class NoWalletAppError extends Error {
-  override name = 'NoWalletAppError';
-}

@@ -1,8 +1,10 @@
-import type {
-  FindSessionWallets,
-  LateAnswer,
-  ResumeSession,
-  SessionWallet,
+import { keyValue } from '@/platform/storage/keyValue';
+import { relayWallets, resumeRelaySession } from './relayWallets';
+import {
+  OTHER_DEVICE,
+  type FindSessionWallets,
+  type ResumeSession,
+  type SessionWallet,
 } from './sessionWallets.types';
 
 /** How browsers' wallets make themselves known (EIP-6963). */
@@ -41,7 +43,10 @@ function loadTestWallet(webBase: string): Promise<void> {
   });
 }
 
-export const findSessionWallets: FindSessionWallets = async ({ webBase }) => {
+/** Stands in the browser's storage while there may be a session over the relay, whose client is loaded only then. */
+const HAS_RELAYED = 'vorna_wallet_over_relay';
+
+async function browserWallets(webBase: string): Promise<SessionWallet[]> {
   let found = await announced();
   if (!found.length) {
     await loadTestWallet(webBase);
@@ -58,10 +63,23 @@ export const findSessionWallets: FindSessionWallets = async ({ webBase }) => {
       end: async () => undefined,
     }),
   }));
+}
+
+export const findSessionWallets: FindSessionWallets = async (settings) => [
+  ...(settings.walletId === OTHER_DEVICE ? [] : await browserWallets(settings.webBase)),
+  ...relayWallets(settings).map((wallet) => ({
+    ...wallet,
+    async connect(showCode: Parameters<SessionWallet['connect']>[0]) {
+      await keyValue.setItem(HAS_RELAYED, 'yes');
+      return wallet.connect(showCode);
+    },
+  })),
+];
+
+/** A browser's own wallet has no session to resume: it remembers by itself which pages it has allowed. */
+export const resumeSession: ResumeSession = async (webBase) => {
+  if (!(await keyValue.getItem(HAS_RELAYED))) return undefined;
+  const session = await resumeRelaySession(webBase);
+  if (!session) await keyValue.removeItem(HAS_RELAYED);
+  return session;
 };
-
-/** A browser wallet has no session to resume: it remembers by itself which pages it has allowed. */
-export const resumeSession: ResumeSession = async () => undefined;
-
-export const lateAnswer: LateAnswer = () =>
-  Promise.reject(new Error('A browser’s wallet answers only the page that has asked'));

@@ -1,6 +1,21 @@
-import type { Page } from 'playwright-core';
+import type { BrowserContext, Page } from 'playwright-core';
+import { decodeQR } from 'qr/decode.js';
 import { expect } from 'vitest';
-import { approve, button, loseAnswer, rowOf, sees, shot, signIn, signUp } from './steps';
+import { startRelay } from '@/tests/phone/relay';
+import { SessionWallet } from '@/tests/phone/sessionWallet';
+import {
+  approve,
+  button,
+  goBack,
+  loginPage,
+  loseAnswer,
+  rowOf,
+  sees,
+  shot,
+  signIn,
+  signOut,
+  signUp,
+} from './steps';
 import { journey } from './world';
 
 async function openWallet(phone: Page) {
@@ -68,4 +83,90 @@ journey('somebody new adds a wallet and is paid there', async ({ world }) => {
   await phone.reload();
   await openWallet(phone);
   await sees(phone, 'HBR');
+});
+
+/** Reads the code on the phone's screen as the camera of another device does. */
+async function scan(phone: Page): Promise<URL> {
+  const picture = await phone.getByRole('img', { name: 'Code to connect a wallet' }).screenshot();
+  const { data, ...size } = await phone.evaluate(
+    async (base64) => {
+      const photo = await createImageBitmap(await (await fetch(base64)).blob());
+      const { width, height } = photo;
+      const canvas = new OffscreenCanvas(width, height).getContext('2d');
+      canvas?.drawImage(photo, 0, 0);
+      return { width, height, data: [...(canvas?.getImageData(0, 0, width, height).data ?? [])] };
+    },
+    `data:image/png;base64,${picture.toString('base64')}`,
+  );
+  return new URL(decodeQR({ ...size, data: Uint8Array.from(data) }));
+}
+
+/** Gives the app a relay, as a build with a project there has one. */
+const withRelay = (address: string) => (context: BrowserContext) =>
+  context.addInitScript((relay) => {
+    let config = {};
+    Object.defineProperty(window, '__VORNA_APP_CONFIG__', {
+      get: () => config,
+      set: (given) => (config = { ...given, WALLET_RELAY_PROJECT: 'a'.repeat(32) }),
+    });
+    window.WebSocket = class extends WebSocket {
+      constructor(url: string | URL, protocols?: string | string[]) {
+        super(String(url).replace(/^wss:\/\/relay\.[^/?]+/, relay), protocols);
+      }
+    };
+  }, address);
+
+journey('a wallet on another device signs in and pays', async ({ world }) => {
+  const pages = `${world.services.context.settings.webOrigin}/pages`;
+  const offer = await (await fetch(`${pages}/accounts?wish=binance&isNew=1`)).json();
+  const { own, accounts }: { own: string; accounts: { name: string; address: string }[] } = offer;
+  const addressOf = (name: string) => accounts.find((one) => one.name === name)?.address ?? '';
+  const relay = await startRelay();
+  const wallet = await SessionWallet.start(
+    relay.address,
+    addressOf(own),
+    async (method, params) => {
+      const body = JSON.stringify({ method, params, account: own });
+      const headers = { 'Content-Type': 'application/json' };
+      const answer = await fetch(`${pages}/wallet`, { method: 'POST', headers, body });
+      return (await answer.json()).result;
+    },
+  );
+
+  const phone = await world.phone('ida', { before: withRelay(relay.address) });
+  await loginPage(phone).getByRole('button', { name: 'Wallet' }).click();
+  await shot(phone, '8-wallets');
+  await rowOf(phone, 'Wallet on another device').click();
+  const code = await scan(phone);
+  await shot(phone, '9-code');
+  await wallet.pair(code);
+  await button(phone, 'Maybe later').click();
+
+  const pay = async (amount: string) => {
+    await openWallet(phone);
+    await button(phone, 'Send').click();
+    await button(phone, /^VTC\s*Harbor/).click();
+    await phone.getByLabel('Receiving address').fill(addressOf('leo'));
+    await button(phone, 'Transfer').click();
+    for (const key of amount) await button(phone, new RegExp(`^[${key}]$`)).click();
+    await button(phone, 'Transfer').click();
+  };
+  await pay('1');
+  // Before the sign-in, the app can't know the networks of this machine.
+  await sees(phone, /^Your wallet isn’t connected to Harbor/);
+  await button(phone, 'Transfer').click();
+  await sees(phone, 'Choose a wallet');
+  await shot(phone, '10-choice');
+  await rowOf(phone, 'Wallet on another device').click();
+  await wallet.pair(await scan(phone));
+  await sees(phone, 'Transfer submitted');
+  await phone.reload();
+  await pay('2');
+  await sees(phone, 'Transfer submitted');
+  await goBack(phone);
+  const before = wallet.ended;
+  await signOut(phone);
+  await expect.poll(() => wallet.ended).toBe(before + 1);
+  await wallet.end();
+  relay.close();
 });

@@ -421,10 +421,11 @@ test('a wallet without pages of ours pays by a session, which outlives the app b
   await phone.hearPage(web, { type: 'LOGIN_SUCCESS', payload: people.grace.session });
   phone.untaken = /^bnc:/;
   for (const step of ['Me', 'My Wallet', 'Add wallet', 'Binance Wallet']) await phone.press(step);
-  await phone.sees('Binance Wallet did not open. Make sure that the app is installed.');
+  await phone.sees(/^Binance Wallet did not open on this device/);
   phone.untaken = undefined;
   wallet.taken = ['eip155:31338'];
-  await phone.press('Binance Wallet');
+  // Another wallet app takes the code that is shown instead.
+  await phone.press('Open here');
   await wallet.pair(await phone.leavesBy());
   // To sign the proof of its address.
   expect((await phone.leavesBy()).searchParams.has('requestId')).toBe(true);
@@ -436,6 +437,7 @@ test('a wallet without pages of ours pays by a session, which outlives the app b
   );
   wallet.taken = [];
   await phone.press('Transfer');
+  await phone.press('Binance Wallet');
   await wallet.pair(await phone.leavesBy());
   expect((await phone.leavesBy()).searchParams.has('requestId')).toBe(true);
   phone.returnBy('vorna://walletconnect');

@@ -40,10 +40,9 @@ export class SessionWallet {
       wallet.offered = chains;
       const taken = wallet.taken.length ? wallet.taken : chains;
       const accounts = taken.map((chain) => `${chain}:${address}`);
-      void client.approve({
-        id,
-        namespaces: { eip155: { accounts, chains: taken, methods, events } },
-      });
+      const namespaces = { eip155: { accounts, chains: taken, methods, events } };
+      // On a slow machine, apps send a proposal twice, and only one can be approved.
+      client.approve({ id, namespaces }).catch(() => undefined);
     });
     client.on('session_request', async ({ topic, id, params: { request } }) => {
       const result = await answer(request.method, request.params);

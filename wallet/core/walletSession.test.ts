@@ -1,12 +1,13 @@
-import { beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { walletChainsQuery } from '@/foundation/api/wallet/chains';
 import { queryClient } from '@/foundation/query/queryClient';
-import { NoWalletAppError, type WalletSession } from '@/platform/wallets/sessionWallets.types';
+import type { SessionWallet, WalletSession } from '@/platform/wallets/sessionWallets.types';
 import { serializeTransaction } from '@/platform/wallets/evm';
 import { sendWithWalletSession } from './signing/sendWithWalletSession';
 import {
   cancelWalletConnection,
   connectedWallet,
+  connectionStep,
   connectWallet,
   disconnectWallet,
 } from './walletSession';
@@ -16,11 +17,15 @@ const OTHER = `0x${'b2'.repeat(20)}`;
 const HASH = `0x${'cd'.repeat(32)}`;
 
 const device = vi.hoisted(() => ({
-  connect: vi.fn<() => Promise<WalletSession>>(),
+  connect: vi.fn<SessionWallet['connect']>(),
+  others: [] as SessionWallet[],
   kept: undefined as WalletSession | undefined,
 }));
 vi.mock('@/platform/wallets/sessionWallets', () => ({
-  findSessionWallets: async () => [{ name: 'Purse', connect: device.connect }],
+  findSessionWallets: async () => [
+    { name: 'Purse', isRelayed: true, connect: device.connect },
+    ...device.others,
+  ],
   resumeSession: async () => device.kept,
 }));
 
@@ -93,9 +98,31 @@ it('a session that has outlived the app pays, and ends at sign-out', async () =>
   expect(left.end).toHaveBeenCalled();
 });
 
-it('says at once that no wallet has opened', async () => {
-  device.connect.mockRejectedValueOnce(new NoWalletAppError());
-  await expect(connectWallet()).rejects.toMatchObject({ reason: 'appNotOpened' });
+it('asks which wallet, and shows its code until it connects or the user gives up', async () => {
+  device.others = [{ connect: async () => purse(OTHER) }];
+  onTestFinished(() => void (device.others = []));
+  let scan = () => {};
+  device.connect.mockImplementation((showCode) => {
+    showCode({ text: 'wc:1' });
+    return new Promise((resolve) => (scan = () => resolve(purse(OWN))));
+  });
+  const choose = async () => {
+    await vi.waitFor(() => expect(connectionStep.get()).toHaveProperty('wallets.length', 2));
+    const step = connectionStep.get();
+    if (step && 'wallets' in step && step.wallets[0]) step.choose(step.wallets[0]);
+    await vi.waitFor(() => expect(connectionStep.get()).toHaveProperty('code.text', 'wc:1'));
+  };
+  const left = connectWallet().catch((error: unknown) => error);
+  await choose();
+  cancelWalletConnection();
+  expect(await left).toMatchObject({ reason: 'cancelled' });
+  expect(connectionStep.get()).toBeNull();
+
+  const connecting = connectWallet();
+  await choose();
+  scan();
+  expect(await connecting).toMatchObject({ walletAddress: OWN });
+  expect(connectionStep.get()).toBeNull();
 });
 
 it('asks nobody to choose a wallet once its page was closed, also while the networks are read', async () => {

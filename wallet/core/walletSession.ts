@@ -1,16 +1,15 @@
 import { getLegalPageBaseUrl } from '@/foundation/config/appConfig';
 import { asFilledText } from '@/foundation/api/records';
-import { t } from '@/foundation/i18n/texts';
-import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { walletChainsQuery } from '@/foundation/api/wallet/chains';
 import { latestOnly } from '@/foundation/flow/latestOnly';
+import { createStore } from '@/foundation/flow/store';
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import { queryClient } from '@/foundation/query/queryClient';
 import { findSessionWallets, resumeSession } from '@/platform/wallets/sessionWallets';
-import {
-  NoWalletAppError,
-  type SessionWallet,
-  type WalletSession,
+import type {
+  SessionWallet,
+  WalletCode,
+  WalletSession,
 } from '@/platform/wallets/sessionWallets.types';
 import { isWalletUserRejected, WalletError } from './walletError';
 
@@ -26,6 +25,15 @@ export interface ConnectedWallet extends WalletSession {
   readonly walletAddress: string;
   signMessage(text: string): Promise<string>;
 }
+
+/** How far the user has come on the way to a wallet. */
+export type ConnectionStep =
+  | { wallets: readonly SessionWallet[]; choose: (wallet: SessionWallet) => void }
+  /** The wallet is asked; one that no app of this device has opened for reads the code. */
+  | { wallet: SessionWallet; code?: WalletCode };
+
+/** What the sheet above all pages shows; null while nothing is asked there. */
+export const connectionStep = createStore<ConnectionStep | null>(null);
 
 let current: ConnectedWallet | undefined;
 let stopConnecting: (() => void) | undefined;
@@ -71,14 +79,7 @@ function chooseSessionWallet(wallets: readonly SessionWallet[]): Promise<Session
   if (wallets.length === 1) return Promise.resolve(only);
   return new Promise((resolve, reject) => {
     stopConnecting = () => reject(new WalletError('cancelled'));
-    showThemedAlert({
-      title: t('walletSession.choose'),
-      cancelable: false,
-      buttons: [
-        ...wallets.map((wallet) => ({ text: wallet.name, onPress: () => resolve(wallet) })),
-        { text: t('common.cancel'), style: 'cancel' as const, onPress: stopConnecting },
-      ],
-    });
+    connectionStep.set({ wallets, choose: resolve });
   });
 }
 
@@ -90,7 +91,12 @@ function openWalletSession(wallet: SessionWallet): Promise<WalletSession> {
       isWanted = false;
       reject(new WalletError('cancelled'));
     };
-    wallet.connect().then((session) => (isWanted ? resolve(session) : session.end()), reject);
+    // Wallets of a browser ask in a window of their own.
+    connectionStep.set(wallet.isRelayed ? { wallet } : null);
+    const showCode = (code: WalletCode) => isWanted && connectionStep.set({ wallet, code });
+    wallet
+      .connect(showCode)
+      .then((session) => (isWanted ? resolve(session) : session.end()), reject);
   });
 }
 
@@ -104,19 +110,17 @@ const connections = latestOnly();
 
 /** Connects a wallet that the user chooses, or the one with `walletId`. An earlier session ends first. */
 export async function connectWallet(walletId?: string): Promise<ConnectedWallet> {
+  cancelWalletConnection();
   const isWanted = connections.begin();
   await disconnectWallet();
   const settings = { walletId, webBase: getLegalPageBaseUrl(), chainIds: await chainIds() };
   const wallets = await findSessionWallets(settings);
   if (!isWanted()) throw new WalletError('cancelled');
-  const chosen = await chooseSessionWallet(wallets);
-  const session = await openWalletSession(chosen).catch((error: unknown) => {
-    const { name } = chosen;
-    throw error instanceof NoWalletAppError
-      ? new WalletError('appNotOpened', { name }, error)
-      : error;
-  });
-  return adoptWalletSession(session);
+  try {
+    return await adoptWalletSession(await openWalletSession(await chooseSessionWallet(wallets)));
+  } finally {
+    if (isWanted()) connectionStep.set(null);
+  }
 }
 
 export async function disconnectWallet(): Promise<void> {
@@ -129,4 +133,5 @@ export async function disconnectWallet(): Promise<void> {
 export function cancelWalletConnection(): void {
   connections.cancel();
   stopConnecting?.();
+  connectionStep.set(null);
 }

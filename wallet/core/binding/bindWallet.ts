@@ -2,6 +2,7 @@ import { walletRequestNonce } from '@/foundation/api/account/signIn';
 import { getUserCenterAppName } from '@/foundation/config/appConfig';
 import { myId, whileSignedIn } from '@/foundation/session/perAccount';
 import { randomHex } from '@/platform/device/random';
+import { OTHER_DEVICE } from '@/platform/wallets/sessionWallets.types';
 import type { WalletBindSource } from '@/wallet/core/activeWallet';
 import { toBase64 } from '@/wallet/core/handoff/bridgePages';
 import { cancelHandoffs, handOffToWallet } from '@/wallet/core/handoff/handoffs';
@@ -17,8 +18,8 @@ import {
 import { bindWalletFromProof } from './bindWalletFromProof';
 import { storePendingBinding, clearPendingBinding } from './pendingBinding';
 
-/** The wallets that can be added to an account. */
-export type BindableWallet = 'okx' | 'tokenpocket' | 'binance';
+/** The wallets that can be added to an account; "elsewhere" is any on another device. */
+export type BindableWallet = 'okx' | 'tokenpocket' | 'binance' | 'elsewhere';
 
 async function proofFromApp(
   app: WalletApp,
@@ -91,8 +92,10 @@ async function proveAddress(
         });
       return proofFromApp('tp', page, address || undefined, state);
     }
-    case 'binance': {
-      const { walletAddress, signMessage } = await connectWallet(BINANCE_WALLET_CONNECT_ID);
+    case 'binance':
+    case 'elsewhere': {
+      const id = wallet === 'binance' ? BINANCE_WALLET_CONNECT_ID : OTHER_DEVICE;
+      const { walletAddress, signMessage } = await connectWallet(id);
       const message = await walletRequestNonce(walletAddress, 'bind');
       return { walletAddress, message, signature: await signMessage(message) };
     }
@@ -103,6 +106,7 @@ const SOURCES: Record<BindableWallet, WalletBindSource> = {
   okx: WALLET_APPS.okx.bindSource,
   tokenpocket: WALLET_APPS.tp.bindSource,
   binance: 'walletconnect',
+  elsewhere: 'walletconnect',
 };
 
 /**

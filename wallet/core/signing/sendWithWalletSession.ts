@@ -4,7 +4,7 @@ import { isTransactionHash } from '@/foundation/api/wallet/tokens';
 import { getLegalPageBaseUrl } from '@/foundation/config/appConfig';
 import { queryClient } from '@/foundation/query/queryClient';
 import { readTransaction, type Hex } from '@/platform/wallets/evm';
-import { lateAnswer } from '@/platform/wallets/sessionWallets';
+import { lateAnswer } from '@/platform/wallets/relayWallets';
 import { buildWalletAddressMismatchError } from '@/wallet/core/addressMismatch';
 import { isSameAddress } from '@/wallet/core/activeWallet';
 import {

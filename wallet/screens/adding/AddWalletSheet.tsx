@@ -14,7 +14,7 @@ import { clearOkxConnectAttempt } from '@/wallet/core/handoff/okxConnectReturn';
 import { isWalletUserRejected } from '@/wallet/core/walletError';
 
 import type { WalletPickerChoice } from './WalletBrandIcon';
-import { WalletChoices } from './WalletPickerSheet';
+import { WalletChoices, type WalletChoice } from './WalletPickerSheet';
 
 interface AddWalletSheetProps {
   visible: boolean;
@@ -23,7 +23,7 @@ interface AddWalletSheetProps {
 
 /** Undefined when the wallet was added; else the error text, which is empty after the user has cancelled. */
 async function addWallet(
-  brand: WalletPickerChoice,
+  brand: WalletChoice,
   address: string,
   isWanted: () => boolean,
   onProved: () => void,
@@ -48,7 +48,7 @@ export function AddWalletSheet({ visible, onClose }: AddWalletSheetProps) {
   // A cancelled hand-off may still end, and must not affect the next one.
   const [runs] = useState(latestOnly);
 
-  const begin = async (chosen: WalletPickerChoice) => {
+  const begin = async (chosen: WalletChoice) => {
     if (address.trim() && !isValidEvmAddress(address))
       return setFailure(t('wallet.invalidAddress'));
     const isNewest = runs.begin();
@@ -76,10 +76,10 @@ export function AddWalletSheet({ visible, onClose }: AddWalletSheetProps) {
     setBusy(false);
     leave();
   };
-  const choose = (choice: WalletPickerChoice) => {
+  const choose = (choice: WalletChoice) => {
     setFailure('');
-    // Binance connects by a session, and asks for the account itself.
-    if (choice === 'binance') void begin(choice);
+    // These connect by a session, and ask for the account themselves.
+    if (choice === 'binance' || choice === 'elsewhere') void begin(choice);
     else setBrand(choice);
   };
 
