@@ -4,6 +4,6 @@ import { notifySessionObservers } from '@/foundation/session/sessionObservers';
 
 /** Signs an account in, or the present one out, for tests of data that belong to an account. */
 export function enterAs(userId: string | null): void {
-  currentAuthRef.current = userId ? ({ im: { userId } } as AuthData) : null;
+  currentAuthRef.current = userId ? ({ user: {}, im: { userId } } as AuthData) : null;
   notifySessionObservers(currentAuthRef.current, 'changed');
 }

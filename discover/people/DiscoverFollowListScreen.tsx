@@ -13,7 +13,7 @@ import {
 } from '@/foundation/api/social/people';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
-import { myId } from '@/foundation/session/perAccount';
+import { isMe } from '@/foundation/session/perAccount';
 import { CardList } from '@/foundation/ui/lists/CardList';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { loadNextPage, NextPage } from '@/foundation/ui/lists/NextPage';
@@ -107,7 +107,7 @@ export function FollowUserRow({ person }: { person: ListedUser }) {
         avatar: profileImage ?? undefined,
         about: about?.trim() || `@${shortId(userId)}`,
       }}
-      right={userId !== myId() && <FollowButton isEager userId={userId} isFollowing={following} />}
+      right={!isMe(userId) && <FollowButton isEager userId={userId} isFollowing={following} />}
       onPress={() => navigation.navigate('DiscoverProfile', { id: userId, name, profileImage })}
     />
   );

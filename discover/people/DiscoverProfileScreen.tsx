@@ -11,6 +11,7 @@ import { socialProfileQuery } from '@/foundation/api/social/people';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { useAuth } from '@/foundation/session/AuthProvider';
+import { isMe } from '@/foundation/session/perAccount';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from '@/foundation/ui/Icon';
@@ -18,7 +19,7 @@ import { PostActionSheet } from '@/foundation/ui/layers/ActionSheet';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { userDetailsQuery } from './userDetailsQuery';
+import { presentAuthor, userDetailsQuery } from './userDetailsQuery';
 import { SocialProfileHeader } from './SocialProfileHeader';
 import { reportUser } from './reportTarget';
 import { UserReplies } from './UserReplies';
@@ -42,9 +43,14 @@ export function DiscoverProfileScreen({ route }: ScreenProps<'DiscoverProfile'>)
   // Read again on the way back: follows and posts may have changed.
   useFocusEffect(useCallback(() => void readProfile({ cancelRefetch: false }), [readProfile]));
   const { data: person } = useQuery(userDetailsQuery(id));
-  const isOwn = id === auth?.im.userId;
+  const isOwn = isMe(id);
   const known = query.data?.pages[0]?.items[0]?.author;
-  const name = displayNameOf(person?.name ?? route.params?.name ?? known?.name, id);
+  const name = displayNameOf(person?.name?.trim() || route.params?.name || known?.name, id);
+
+  const knownAuthor = {
+    ...presentAuthor(person),
+    ...(profile.data && { following: profile.data.following }),
+  };
 
   const head = (
     <>
@@ -94,6 +100,7 @@ export function DiscoverProfileScreen({ route }: ScreenProps<'DiscoverProfile'>)
       {tab === 'posts' ? (
         <PostList
           isOnAuthorPage
+          knownAuthor={knownAuthor}
           query={query}
           queryKey={posts.queryKey}
           header={head}

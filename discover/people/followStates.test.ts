@@ -1,9 +1,12 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { notificationsQuery } from '@/discover/notices/notificationsQuery';
 import { feedQuery } from '@/discover/posts/postQueries';
 import { socialProfileQuery } from '@/foundation/api/social/people';
 import { setSocialFollowState } from '@/foundation/people/follow';
 import { queryClient } from '@/foundation/query/queryClient';
+import { currentAuthRef } from '@/foundation/session/currentAuthRef';
+import { isMe } from '@/foundation/session/perAccount';
+import type { AuthData } from '@/foundation/session/session.types';
 import { syncFollowStates, USER_LIST_KEYS } from './followStates';
 
 const kay = { userId: 'kay', name: 'Kay', profileImage: null, following: false };
@@ -33,4 +36,20 @@ it('shows a follow wherever the person stands, and takes them from the suggestio
     { following: true, followerCount: 7, postCount: 3 },
   ]);
   expect(queryClient.getQueryData(suggested)).toEqual([{ ...kay, userId: 'lee' }]);
+});
+
+it('knows whom the user follows, and who the user is, where a service says less', async () => {
+  const me = { accessToken: 'token', user: { id: 1001 }, im: { userId: 'me' } };
+  currentAuthRef.current = me as AuthData;
+  expect(['me', '1001', 'kay', ''].map(isMe)).toEqual([true, true, false, false]);
+  const items = [{ id: '1', author: { userId: 'kay', name: 'Kay' } }];
+  vi.stubGlobal('fetch', async () => new Response(JSON.stringify({ code: 0, data: { items } })));
+  const isKayFollowed = async (kind: 'following' | 'global') => {
+    const { pages } = await queryClient.fetchInfiniteQuery({ ...feedQuery(kind), staleTime: 0 });
+    return pages[0]?.items[0]?.author.following;
+  };
+  expect([await isKayFollowed('following'), await isKayFollowed('global')]).toEqual([true, null]);
+  setSocialFollowState('kay', { following: true, followerCount: null });
+  expect(await isKayFollowed('global')).toBe(true);
+  vi.unstubAllGlobals();
 });

@@ -2,9 +2,9 @@ import { useNavigation } from '@react-navigation/native';
 import { memo } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { FollowButton } from '@/discover/people/FollowButton';
-import type { SocialPost } from '@/foundation/api/social/posts.types';
+import type { SocialAuthor, SocialPost } from '@/foundation/api/social/posts.types';
 import { useTexts } from '@/foundation/i18n/texts';
-import { myId } from '@/foundation/session/perAccount';
+import { isMe } from '@/foundation/session/perAccount';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from '@/foundation/ui/Icon';
@@ -23,6 +23,8 @@ interface PostCardProps {
   showSuggested?: boolean;
   /** On the author's own page a tap on their name does nothing. */
   isOnAuthorPage?: boolean;
+  /** The author's present name, picture and follow state, where the page knows them. */
+  knownAuthor?: Partial<SocialAuthor>;
 }
 
 /** Longer posts are cut in lists, so that line breaks can't fill the feed. */
@@ -30,17 +32,19 @@ const MAX_LINES = 30;
 
 /** A post in a list; a tap opens it with its comments. */
 export const PostCard = memo(function PostCard({
-  post,
+  post: listed,
   showSuggested,
   isOnAuthorPage,
+  knownAuthor,
 }: PostCardProps) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const navigation = useNavigation();
   const { width } = useWindowDimensions();
+  const post = knownAuthor ? { ...listed, author: { ...listed.author, ...knownAuthor } } : listed;
   const { id, author, body, media, repostOf } = post;
-  const isOwn = author.userId === myId();
+  const isOwn = isMe(author.userId);
   const isFollowing = author.following === true;
   const openProfile = () => {
     const { userId, name, profileImage } = author;

@@ -3,7 +3,7 @@ import { useFocusEffect } from '@react-navigation/native';
 import type { UseInfiniteQueryResult } from '@tanstack/react-query';
 import { useCallback, useRef, type ReactElement } from 'react';
 import { StyleSheet } from 'react-native';
-import type { SocialPost } from '@/foundation/api/social/posts.types';
+import type { SocialAuthor, SocialPost } from '@/foundation/api/social/posts.types';
 import type { Phrase } from '@/foundation/i18n/texts';
 import { loadNextPage, NextPage } from '@/foundation/ui/lists/NextPage';
 import { usePull } from '@/foundation/ui/lists/usePull';
@@ -21,6 +21,7 @@ interface PostListProps {
   header?: ReactElement;
   showSuggested?: boolean;
   isOnAuthorPage?: boolean;
+  knownAuthor?: Partial<SocialAuthor>;
   /** Reads the content above the posts again, too, when the list is pulled. */
   onRefresh?(): Promise<unknown>;
 }
@@ -35,8 +36,8 @@ export const postItemType = ({ media, repostOf }: SocialPost) =>
 
 /** An endless list of posts, of which only the visible ones are rendered. */
 export function PostList(props: PostListProps) {
-  const { query, queryKey, failed, empty, header, showSuggested, isOnAuthorPage, onRefresh } =
-    props;
+  const { query, queryKey, failed, empty, header, onRefresh } = props;
+  const { showSuggested, isOnAuthorPage, knownAuthor } = props;
   const { bottom } = useAppSafeAreaInsets();
   const offset = useRef(0);
   const pull = usePull(() => Promise.all([refetchFromFirstPage(queryKey), onRefresh?.()]));
@@ -59,7 +60,12 @@ export function PostList(props: PostListProps) {
       estimatedItemSize={ESTIMATED_POST_HEIGHT}
       recycleItems
       renderItem={({ item }) => (
-        <PostCard post={item} showSuggested={showSuggested} isOnAuthorPage={isOnAuthorPage} />
+        <PostCard
+          post={item}
+          showSuggested={showSuggested}
+          isOnAuthorPage={isOnAuthorPage}
+          knownAuthor={knownAuthor}
+        />
       )}
       ListHeaderComponent={header}
       ListEmptyComponent={

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { PostVisibility, SocialPost } from '@/foundation/api/social/posts.types';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
-import { myId } from '@/foundation/session/perAccount';
+import { isMe } from '@/foundation/session/perAccount';
 import { PostActionSheet, type SheetAction } from '@/foundation/ui/layers/ActionSheet';
 import { reportPost } from '@/discover/people/reportTarget';
 import { closePostSheet, openPostSheet } from './openPostSheet';
@@ -55,7 +55,7 @@ export function PostOptionsSheet() {
         visible={post !== undefined}
         title={t('discover.postOptions')}
         cancelLabel={t('common.cancel')}
-        actions={post ? (post.author.userId === myId() ? own(post) : others(post)) : []}
+        actions={post ? (isMe(post.author.userId) ? own(post) : others(post)) : []}
         onClose={closePostSheet}
       />
       <PostActionSheet

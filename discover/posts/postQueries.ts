@@ -6,6 +6,7 @@ import {
   type SocialFeedKind,
 } from '@/foundation/api/social/posts';
 import type { SocialPost } from '@/foundation/api/social/posts.types';
+import { followStateOf } from '@/foundation/people/follow';
 import { queryClient } from '@/foundation/query/queryClient';
 import { cursorPagination, type PostPages } from './cursorPagination';
 import { firstPageOf, feedPersister } from './feedPersister';
@@ -13,10 +14,21 @@ import { firstPageOf, feedPersister } from './feedPersister';
 export const POST_LISTS_KEY = ['social', 'posts'];
 export const POST_KEY = ['social', 'post'];
 
+/** Some services don't say with each post whether its author is followed. */
+function withFollowState(post: SocialPost, otherwise: boolean | null = null): SocialPost {
+  const { author } = post;
+  if (author.following !== null) return post;
+  return { ...post, author: { ...author, following: followStateOf(author.userId) ?? otherwise } };
+}
+
 export const feedQuery = (kind: SocialFeedKind) =>
   infiniteQueryOptions({
     queryKey: [...POST_LISTS_KEY, 'feed', kind],
-    queryFn: ({ pageParam, signal }) => fetchSocialFeed(kind, { cursor: pageParam, signal }),
+    async queryFn({ pageParam, signal }) {
+      const page = await fetchSocialFeed(kind, { cursor: pageParam, signal });
+      const isFollowed = kind === 'following' || null;
+      return { ...page, items: page.items.map((post) => withFollowState(post, isFollowed)) };
+    },
     ...cursorPagination,
     ...(kind === 'global' && { persister: feedPersister }),
   });
@@ -32,7 +44,7 @@ export const userPostsQuery = (userId: string) =>
 export const postQuery = (postId: string) =>
   queryOptions<SocialPost>({
     queryKey: [...POST_KEY, postId],
-    queryFn: ({ signal }) => fetchSocialPost(postId, signal),
+    queryFn: async ({ signal }) => withFollowState(await fetchSocialPost(postId, signal)),
     initialData: () => findCachedPost(postId),
     initialDataUpdatedAt: 0,
   });

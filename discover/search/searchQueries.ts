@@ -5,6 +5,7 @@ import { fetchSocialProfile } from '@/foundation/api/social/people';
 import { fetchSocialFeed } from '@/foundation/api/social/posts';
 import type { SocialPost } from '@/foundation/api/social/posts.types';
 import { searchUserByKeyword } from '@/foundation/api/account/people';
+import { isMe } from '@/foundation/session/perAccount';
 
 const MAX_SUGGESTED_USERS = 5;
 const MAX_SEARCHED_PAGES = 5;
@@ -18,7 +19,7 @@ export const suggestedFollowsQuery = (me: string) =>
       const people = new Map<string, ListedUser>();
       for (const { author } of items) {
         const { userId, name, profileImage, following, about } = author;
-        if (!userId || userId === me || following) continue;
+        if (!userId || isMe(userId) || following) continue;
         people.set(userId, { userId, name, profileImage, about, following: false });
       }
       return [...people.values()].slice(0, MAX_SUGGESTED_USERS);

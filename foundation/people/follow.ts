@@ -4,7 +4,7 @@ import {
   type SocialFollowResult,
 } from '@/foundation/api/social/people';
 import { queryClient } from '@/foundation/query/queryClient';
-import { createAccountStore, whileSignedIn } from '@/foundation/session/perAccount';
+import { createAccountStore, perAccount, whileSignedIn } from '@/foundation/session/perAccount';
 
 interface FollowChange extends SocialFollowResult {
   userId: string;
@@ -12,6 +12,10 @@ interface FollowChange extends SocialFollowResult {
 
 /** The newest one; lists of people and posts show it in their rows. */
 export const followChange = createAccountStore<FollowChange | null>(null);
+
+const changedFollows = perAccount(() => new Map<string, boolean>());
+/** Whether the user has followed or unfollowed a person in this session; undefined for neither. */
+export const followStateOf = (userId: string): boolean | undefined => changedFollows()?.get(userId);
 
 /** Updates a person's follow state and follower count on all pages. */
 export function setSocialFollowState(userId: string, result: SocialFollowResult): void {
@@ -21,6 +25,7 @@ export function setSocialFollowState(userId: string, result: SocialFollowResult)
     (profile) =>
       profile && { ...profile, following, followerCount: followerCount ?? profile.followerCount },
   );
+  changedFollows()?.set(userId, following);
   followChange.set({ userId, ...result });
 }
 
