@@ -67,25 +67,33 @@ function Code({ kaito, style }: { kaito: KaitoConnectCode; style: object }) {
   return <Text style={style}>{kaito.code ?? '—'}</Text>;
 }
 
-function KaitoLinkStatus({ kaito }: { kaito: KaitoConnectCode }) {
+interface StatusProps {
+  kaito: KaitoConnectCode;
+  /** Also tells how long the code of a linked account lasts. */
+  isWhole?: boolean;
+}
+
+function KaitoLinkStatus({ kaito, isWhole = false }: StatusProps) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const { data: link } = useQuery(kaitoLinkQuery());
-  if (link?.linked) {
-    return (
-      <Text style={[common.subText, { color: theme.v9.income }]}>
-        {t('taskCenter.kaito.linked')}
-      </Text>
-    );
-  }
-  if (!kaito.code) return null;
+  const isLinked = link?.linked === true;
   return (
-    <Text style={common.subText}>
-      {kaito.secondsLeft > 0
-        ? t('taskCenter.kaito.expiresIn', { time: formatMinutesAndSeconds(kaito.secondsLeft) })
-        : t('taskCenter.kaito.expired')}
-    </Text>
+    <>
+      {isLinked && (
+        <Text style={[common.subText, { color: theme.v9.income }]}>
+          {t('taskCenter.kaito.linked')}
+        </Text>
+      )}
+      {kaito.code && (isWhole || !isLinked) && (
+        <Text style={common.subText}>
+          {kaito.secondsLeft > 0
+            ? t('taskCenter.kaito.expiresIn', { time: formatMinutesAndSeconds(kaito.secondsLeft) })
+            : t('taskCenter.kaito.expired')}
+        </Text>
+      )}
+    </>
   );
 }
 
@@ -109,7 +117,7 @@ function KaitoConnectModal({ visible, kaito, onClose }: KaitoConnectModalProps) 
         <Code kaito={kaito} style={[common.titleLg, styles.letters]} />
       </View>
       <View style={styles.status}>
-        <KaitoLinkStatus kaito={kaito} />
+        <KaitoLinkStatus isWhole kaito={kaito} />
       </View>
       <Button
         block

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { createKaitoConnectCode } from '@/foundation/api/taskCenter/kaito';
+import { createKaitoConnectCode, kaitoLinkQuery } from '@/foundation/api/taskCenter/kaito';
+import { queryClient } from '@/foundation/query/queryClient';
 import { useAction } from '@/foundation/ui/useAction';
 
 /** With less time left, a code can't be entered in time. */
@@ -13,9 +14,13 @@ export function useKaitoConnectCode() {
   const [secondsLeft, setLeft] = useState(0);
   const minting = useAction(async () => {
     const next = await createKaitoConnectCode();
-    // Counted by this phone's clock, which may differ from the service's.
-    setCode({ code: next.code, endsAt: Date.now() + next.ttlSec * 1000 });
-    setLeft(next.ttlSec);
+    // Counted by this phone's clock, which may differ from the service's; by the service's where it says no more.
+    const endsAt =
+      next.ttlSec > 0 ? Date.now() + next.ttlSec * 1000 : Date.parse(next.expiresAt) || 0;
+    setCode({ code: next.code, endsAt });
+    setLeft(secondsUntil(endsAt));
+    // The last code may have linked the account, on another device.
+    void queryClient.invalidateQueries({ queryKey: kaitoLinkQuery().queryKey });
     return next.code;
   }, 'taskCenter.kaito.mintFailed');
 

@@ -9,7 +9,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { timeZone } from '@/foundation/time/present';
 import { ListGroup } from '@/foundation/ui/ListRow';
 import { Loaded, type LoadedQuery } from '@/foundation/ui/page/Loaded';
-import { formatTaskCenterAmount } from '@/tasks/parts/amounts';
+import { formatTaskCenterAmount, isPositiveAmount } from '@/tasks/parts/amounts';
 import { SectionHeader } from '@/tasks/parts/SectionHeader';
 import { formatTaskCenterDateTime } from '@/tasks/parts/times';
 import { localizedLedgerTitle } from '@/tasks/rewards/ledgerRows';
@@ -39,7 +39,9 @@ export function RecentDraws({ rewards, chances }: RecentDrawsProps) {
               id: entry.id,
               title: localizedLedgerTitle(entry, t, locale) || t('taskCenter.lottery.winTitle'),
               date: entry.createdAt,
-              prize: `+${formatTaskCenterAmount(entry.delta)} ${entry.asset}`.trim(),
+              prize: isPositiveAmount(entry.delta)
+                ? `+${formatTaskCenterAmount(entry.delta)} ${entry.asset}`.trim()
+                : '',
               isDollar: entry.asset === 'USDT',
             }));
           const used = (chances.data ?? [])
