@@ -1,11 +1,12 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEngineData } from '@/foundation/chat/useEngineData';
+import { useIsChatReady } from '@/foundation/chat/useIsChatReady';
 import { useTexts } from '@/foundation/i18n/texts';
 import { unblockUser } from '@/foundation/people/blocklist';
 import { onShowUserInfo } from '@/foundation/people/profileLayer';
 import { alertFailure, attempt } from '@/foundation/ui/attempt';
 import { Button } from '@/foundation/ui/Button';
-import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { StoreName } from '@/platform/im/constants';
 import { userProfilesQuery } from '@/social/profile/userProfilesQuery';
 import { PeopleListPage } from './PeopleListPage';
@@ -20,6 +21,7 @@ export function BlockedUserList() {
   const t = useTexts();
   const userIDs = useEngineData(StoreName.FRIEND, 'blacklist');
   const { data: people } = useQuery(userProfilesQuery(userIDs));
+  const isReady = useIsChatReady();
   const busy = useBusyKeys();
   return (
     <PeopleListPage
@@ -50,7 +52,13 @@ export function BlockedUserList() {
           </SwipeToRemove>
         );
       }}
-      empty={<EmptyState drawing="people" title={t('contacts.emptyBlocked')} />}
+      empty={
+        isReady ? (
+          <EmptyState drawing="people" title={t('contacts.emptyBlocked')} />
+        ) : (
+          <LoadingState />
+        )
+      }
     />
   );
 }

@@ -24,3 +24,17 @@ journey('a request is accepted, greeted once, and stands among the contacts', as
   await openChat(grace, 'Maya Lindqvist');
   expect(await grace.getByText(AGREED).filter({ visible: true }).count()).toBe(1);
 });
+
+journey('nobody is said to have asked before the chat service has answered', async ({ world }) => {
+  const maya = await world.phone('maya');
+  await signIn(maya, 'Maya');
+  await maya.context().routeWebSocket(/.*/, (line) => void line.close());
+  await maya.reload();
+  await maya.getByRole('tab', { name: 'Contacts' }).click();
+  for (const list of ['New Contacts', 'Blocked List']) {
+    await rowOf(maya, list).click();
+    await maya.getByLabel('Loading').filter({ visible: true }).first().waitFor();
+    expect(await maya.getByText(/^(No friend requests|You haven’t blocked)/).count()).toBe(0);
+    await goBack(maya);
+  }
+});
