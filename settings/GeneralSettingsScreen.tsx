@@ -23,6 +23,7 @@ export function GeneralSettingsScreen() {
     <Page title={t('settings.general.title')}>
       <ListGroup>
         <OptionRow
+          confirmsPresent
           title={t('settings.language')}
           options={LANGUAGES}
           value={chosen}

@@ -15,13 +15,15 @@ interface OptionRowProps<Option extends string> {
   /** Has a name, but can't be chosen here. */
   unoffered?: string;
   isWaiting?: boolean;
+  /** The option in force can be chosen, too, such as one that only follows the phone until then. */
+  confirmsPresent?: boolean;
   /** Left out for users who can only read the options. */
   onChoose?(option: Option): void;
 }
 
 /** A row with the chosen option; a tap offers the others in a sheet. */
 export function OptionRow<Option extends string>(props: OptionRowProps<Option>) {
-  const { title, options, value, unoffered, isWaiting, onChoose } = props;
+  const { title, options, value, unoffered, isWaiting, confirmsPresent, onChoose } = props;
   const offered = (Object.keys(options) as Option[]).filter((option) => option !== unoffered);
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
@@ -49,7 +51,7 @@ export function OptionRow<Option extends string>(props: OptionRowProps<Option>) 
               feedback="highlight"
               onPress={() => {
                 setChoosing(false);
-                if (option !== value) onChoose?.(option);
+                if (confirmsPresent || option !== value) onChoose?.(option);
               }}
               style={styles.option}
             >

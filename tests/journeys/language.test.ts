@@ -12,8 +12,15 @@ journey('a chosen language speaks everywhere at once, and stays', async ({ world
   await phone.getByRole('tab', { name: 'Me', exact: true }).click();
   await button(phone, 'Settings').click();
   await button(phone, /^General/).click();
-  await button(phone, /^Language/).click();
-  await phone.getByRole('radio', { name: 'Chinese' }).click();
+  const choose = async (name: string) => {
+    await button(phone, /^Language/).click();
+    await phone.getByRole('radio', { name }).click();
+  };
+  // The present language can be chosen, too: the phone's own doesn't count any more.
+  await choose('English');
+  const stored = () => phone.evaluate(() => localStorage.getItem('vorna_app_language_v1'));
+  await expect.poll(stored).toBe('en');
+  await choose('Chinese');
   await sees(phone, '外观');
 
   await button(phone, '返回').click();
