@@ -20,34 +20,17 @@ export const checkVornaIdAvailability = (vornaId: string) =>
     }),
   );
 
-declare global {
-  /** The last lookup of a Vorna ID, for the dialog that explains why a message has no receiver. */
-  var __vornaImResolveDebug:
-    | {
-        vornaId: string;
-        pathUsed: string;
-        chosenField: string | null;
-        chosenValue: string | null;
-        candidates: { field: string; value: string }[];
-      }
-    | undefined;
-}
-
 /** Every id in an answer about one person, the likeliest first. */
 const idsOfPerson = transformed(anyRecord, (data) =>
-  Object.entries({ data, nested: asRecord(data.user ?? data.target) })
-    .flatMap(([where, record]) =>
-      ['imUserId', 'userID', 'userId', 'id'].map((name) => ({
-        field: `${where}.${name}`,
-        value: asIdText(record[name]),
-      })),
+  [data, asRecord(data.user ?? data.target)]
+    .flatMap((record) =>
+      ['imUserId', 'userID', 'userId', 'id'].map((name) => asIdText(record[name])),
     )
-    .filter(({ value }) => value !== ''),
+    .filter(Boolean),
 );
 
 /** The chat id behind a public id; "" when nobody has it. Never fails. */
 export async function resolveImUserIdByVornaId(vornaId: string): Promise<string> {
-  globalThis.__vornaImResolveDebug = undefined;
   for (const path of VORNA_ID_CHECKS) {
     try {
       const call = {
@@ -55,16 +38,8 @@ export async function resolveImUserIdByVornaId(vornaId: string): Promise<string>
         read: idsOfPerson,
         failed: 'failure.checkVornaId',
       } as const;
-      const candidates = await api.get(path, call);
-      const chosen = candidates[0];
-      globalThis.__vornaImResolveDebug = {
-        vornaId,
-        pathUsed: path,
-        chosenField: chosen?.field ?? null,
-        chosenValue: chosen?.value ?? null,
-        candidates,
-      };
-      if (chosen) return chosen.value;
+      const [chosen] = await api.get(path, call);
+      if (chosen) return chosen;
     } catch (error) {
       console.warn('[api] public id not resolved at', path, error);
     }
