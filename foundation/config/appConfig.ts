@@ -115,6 +115,7 @@ export const isLiveKitLiveEnabled = () => readSwitch('LIVEKIT_LIVE_ENABLED', tru
 /** Whether viewers can send gifts in live rooms with seats. Gifts of others are shown either way. */
 export const isGiftFeatureEnabled = () => readSwitch('GIFT_FEATURE_ENABLED', false);
 
-// Whether the buttons for voice calls and for NFTs are shown. A build that hides them changes this.
+// Whether the ways to voice calls, to money in chats and to NFTs are shown. A build that hides them changes this.
 export const isVoiceCallEntryVisible = () => true;
+export const isChatWalletToolsVisible = () => true;
 export const isMyNftEntryVisible = () => true;

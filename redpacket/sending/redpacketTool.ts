@@ -1,5 +1,6 @@
 import picture from '@/assets/composer/redpacket.svg';
 import type { ComposerTool } from '@/chat/composer/panels/tools.types';
+import { isChatWalletToolsVisible } from '@/foundation/config/appConfig';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { peerOf } from '@/platform/im/conversationIds';
@@ -9,7 +10,7 @@ export const redpacketTool: ComposerTool = {
   place: 50,
   picture,
   label: 'assets.redpacket.sendTitle',
-  isFor: ({ conversationID }) => !isSystemImAccount(conversationID),
+  isFor: ({ conversationID }) => isChatWalletToolsVisible() && !isSystemImAccount(conversationID),
   use({ conversationID, isGroup }) {
     const chatId = peerOf(conversationID);
     const params = { chatId, chatType: isGroup ? ('group' as const) : ('c2c' as const) };

@@ -1,5 +1,6 @@
 import picture from '@/assets/composer/transfer.svg';
 import type { ComposerTool } from '@/chat/composer/panels/tools.types';
+import { isChatWalletToolsVisible } from '@/foundation/config/appConfig';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { peerOf } from '@/platform/im/conversationIds';
@@ -9,7 +10,8 @@ export const transferTool: ComposerTool = {
   place: 60,
   picture,
   label: 'assets.tokenTransfer',
-  isFor: ({ conversationID, isGroup }) => !isGroup && !isSystemImAccount(conversationID),
+  isFor: ({ conversationID, isGroup }) =>
+    !isGroup && isChatWalletToolsVisible() && !isSystemImAccount(conversationID),
   use({ conversationID }) {
     const params = { peerUserId: peerOf(conversationID) };
     navigationRef.navigate('ChatOverlay', { screen: 'ChatTransferTokenPicker', params });
