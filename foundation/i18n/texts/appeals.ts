@@ -89,7 +89,8 @@ export const appealsTexts = {
   ],
   'appeal.penalty.within7': ['within 7 days', '7 天内'],
 
-  'appeal.records.count': ['in your history', '条处置记录'],
+  'appeal.records.count': ['enforcement records', '条处置记录'],
+  'appeal.records.countOne': ['enforcement record', '条处置记录'],
   'appeal.records.summaryPending': ['{{n}} under review', '{{n}} 条复核中'],
   'appeal.records.summaryEligible': ['{{n}} eligible', '{{n}} 条可申诉'],
   'appeal.records.summaryNone': ['Nothing pending', '暂无待处理'],

@@ -59,7 +59,7 @@ export const failuresTexts = {
   ],
   'failure.deleteAccount': ["Couldn't delete the account", '删除账户失败'],
   'failure.deleteAccountUnavailable': [
-    "Accounts can't be deleted at the moment. Please try again later.",
+    'Account deactivation is temporarily unavailable. Please try again later.',
     '账号注销服务暂时不可用，请稍后重试',
   ],
   'failure.deleteAccountUnconfirmed': [
