@@ -2,6 +2,7 @@ import type { TextTable } from './table';
 
 export const privacyTexts = {
   'privacy.title': ['Privacy', '隐私'],
+  'privacy.friendsTitle': ['Friends', '好友'],
   'privacy.whoCanMessage.title': ['Who can message me', '谁可以给我发消息'],
   'privacy.whoCanMessage.everyone': ['Everyone', '所有人'],
   'privacy.whoCanMessage.friends': ['Friends only', '仅好友'],
