@@ -11,6 +11,7 @@ it.each([
   ['open', { newbieExpireTime: 1 }, 'expired'],
   ['open', { newbieExpireTime: 0 }, 'todo'],
   ['open', { newbieExpireTime: 1, newbieExpired: false }, 'todo'],
+  ['expired', { newbieExpireTime: 0, newbieExpired: false }, 'expired'],
 ])('a task that is %s in the window %j shows as %s', (status, window, shown) => {
   expect(resolveNewbieItemDisplayStatus(status, { newbieExpired: undefined, ...window })).toBe(
     shown,

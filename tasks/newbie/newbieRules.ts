@@ -23,7 +23,8 @@ export function resolveNewbieItemDisplayStatus(
   window: Window,
   now = Date.now(),
 ): NewbieItemDisplayStatus {
-  if (status === 'done') return 'done';
+  // The service can end a single task before the others.
+  if (status === 'done' || status === 'expired') return status;
   return isNewbieCommunityWindowExpired(window, now) ? 'expired' : 'todo';
 }
 
