@@ -54,7 +54,7 @@ export function MessageNotificationScreen() {
       </ListGroup>
       <Text style={commonStylesFor(theme).cardHint}>
         {t(
-          chosen.mode === 'not_receive'
+          chosen.mode === 'not_receive' && !chosen.isOnlyHere
             ? 'messageNotification.waitingHint'
             : 'messageNotification.hint',
         )}

@@ -2,6 +2,9 @@ import { expect, it, vi } from 'vitest';
 import { messageNotificationMode, notificationChoice } from '@/chat/session/notificationMode';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import type { AuthData } from '@/foundation/session/session.types';
+import { registerThemedAlertEmitter } from '@/foundation/ui/alerts/alerts';
+import { ChatError } from '@/platform/im/client/chatError';
+import { enterAs } from '@/tests/enterAs';
 import { chooseNotifications } from './receiveOption';
 
 const setAllReceiveMessageOpt = vi.hoisted(() => vi.fn(() => new Promise((r) => setTimeout(r, 5))));
@@ -17,4 +20,19 @@ it('keeps both of two choices that are made before the service has answered', as
   ]);
   expect(notificationChoice.get()).toEqual({ mode: 'not_receive', isOn: false });
   expect(messageNotificationMode.get()).toBe('not_receive');
+});
+
+it('keeps a choice on this device where the service lets nobody make it, and none that failed', async () => {
+  enterAs('leo');
+  const told = vi.fn();
+  registerThemedAlertEmitter(told);
+  setAllReceiveMessageOpt.mockRejectedValueOnce(new ChatError(72011, 'Not switched on'));
+  await chooseNotifications({ mode: 'not_receive' });
+  setAllReceiveMessageOpt.mockRejectedValueOnce(new ChatError(500, 'Out of order'));
+  await chooseNotifications({ mode: 'receive_not_notify' });
+  expect(notificationChoice.get()).toEqual({ mode: 'not_receive', isOn: true, isOnlyHere: true });
+  expect(told.mock.calls.map(([{ message }]) => message)).toEqual([
+    expect.stringContaining('saved on this device'),
+    expect.stringContaining('try again'),
+  ]);
 });

@@ -11,7 +11,10 @@ import {
 import { getIMChat, subscribeIMReadyOrReconnect, withIMChange } from '@/foundation/chat/chatClient';
 import { createAccountStore, whileSignedIn } from '@/foundation/session/perAccount';
 import { serialQueue } from '@/foundation/flow/serialQueue';
+import { t } from '@/foundation/i18n/texts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { alertFailure, attempt } from '@/foundation/ui/attempt';
+import { ChatError } from '@/platform/im/client/chatError';
 import { TYPES } from '@/platform/im/constants';
 
 const OPTIONS = {
@@ -20,9 +23,21 @@ const OPTIONS = {
   receive_not_notify: TYPES.V2TIM_RECEIVE_NOT_NOTIFY_MESSAGE,
 } as const satisfies Record<MessageNotificationMode, number>;
 
+/** Some chat services know the option only once their operator has switched it on. */
+const NOT_SWITCHED_ON = /72011|免打扰|do not disturb/i;
+const isSwitchedOff = (error: unknown): boolean =>
+  error instanceof ChatError && NOT_SWITCHED_ON.test(`${error.code} ${error.message}`);
+
 /** The chat service decides who is notified while offline, so it has to accept the choice first. */
-async function applyNotificationChoice(choice: NotificationChoice): Promise<void> {
-  await withIMChange((chat) => chat.setAllReceiveMessageOpt(OPTIONS[modeInForce(choice)]));
+async function applyNotificationChoice({ mode, isOn }: NotificationChoice): Promise<void> {
+  const choice = { mode, isOn };
+  try {
+    await withIMChange((chat) => chat.setAllReceiveMessageOpt(OPTIONS[modeInForce(choice)]));
+  } catch (error) {
+    if (!isSwitchedOff(error)) throw error;
+    await saveNotificationChoice({ ...choice, isOnlyHere: true });
+    return showThemedAlert({ message: t('messageNotification.onlyHere') });
+  }
   await saveNotificationChoice(choice);
 }
 
@@ -50,6 +65,16 @@ async function loadChoiceFromIM(): Promise<void> {
   const own = await loadMessageNotificationModeFromStorage();
   const chat = getIMChat();
   if (!chat?.isReady()) return;
+  const kept = notificationChoice.get();
+  if (kept?.isOnlyHere) {
+    // A newer choice is on its way by itself.
+    if (wantedNotifications.get()) return;
+    // The service may take it by now.
+    await chat.setAllReceiveMessageOpt(OPTIONS[own]);
+    if (notificationChoice.get() === kept)
+      await saveNotificationChoice({ ...kept, isOnlyHere: false });
+    return;
+  }
   const { data: option } = await chat.getAllReceiveMessageOpt();
   const mode = MESSAGE_NOTIFICATION_MODES.find((one) => OPTIONS[one] === option);
   // The service doesn't store that the switch is off, so the local choice counts.

@@ -12,13 +12,15 @@ export interface NotificationChoice {
   mode: MessageNotificationMode;
   /** Off, nothing sounds or pops up, and the mode waits until it is on again. */
   isOn: boolean;
+  /** The chat service hasn't taken the choice: it counts on this device alone. */
+  isOnlyHere?: boolean;
 }
 
 const recordOf = accountRecord(
   'vorna_message_notification_v1',
   versionedRecord<NotificationChoice>(1, (stored) => {
     const mode = MESSAGE_NOTIFICATION_MODES.find((one) => one === stored.mode);
-    return mode && { mode, isOn: stored.isOn !== false };
+    return mode && { mode, isOn: stored.isOn !== false, isOnlyHere: stored.isOnlyHere === true };
   }),
 );
 

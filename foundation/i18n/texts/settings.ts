@@ -20,6 +20,10 @@ export const settingsTexts = {
     'Allow notifications for Vorna in the settings of your device.',
     '请在设备的系统设置中允许 Vorna 发送通知。',
   ],
+  'messageNotification.onlyHere': [
+    'Your choice is saved on this device. It will apply to push notifications once “Do not disturb” for all chats is switched on in the console of the chat service (features → login and messages).',
+    '全局消息接收选项需先在IM 控制台开启「全局免打扰」功能（功能配置 → 登录与消息）。本地偏好已保存，开启控制台开关后即可对推送生效。',
+  ],
   'messageNotification.saveFailed': ['Could not save. Please try again.', '保存失败，请稍后重试'],
   'messageNotification.options.receiveAndNotify': [
     'Receive messages online and offline push notifications when offline',
