@@ -2,10 +2,9 @@ import { ApiError } from '@/foundation/api/apiError';
 import { confirmedChange } from '@/foundation/api/confirmedChange';
 import { addImFriend, type FriendRequestOutcome } from '@/foundation/api/groups';
 import { withIMAction } from '@/foundation/chat/chatClient';
-import { errorReason } from '@/foundation/errors/errorReason';
 import { errorDetail } from '@/foundation/errors/errorText';
 import { singleFlight } from '@/foundation/flow/singleFlight';
-import { TimeoutError, withTimeout } from '@/foundation/flow/withTimeout';
+import { withTimeout } from '@/foundation/flow/withTimeout';
 import { t } from '@/foundation/i18n/texts';
 import {
   DEFAULT_VORNA_PRIVACY,
@@ -18,7 +17,6 @@ import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import { createAccountStore, myId, whileSignedIn } from '@/foundation/session/perAccount';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { ChatError } from '@/platform/im/client/chatError';
 import {
   buildFriendIntroWording,
   rememberOutgoingFriendWording,
@@ -27,25 +25,10 @@ import { isFriendApplicationExpired } from '@/social/contacts/friendApplicationH
 import { isIncomingFriendApplication } from '@/social/contacts/friendApplications';
 import { takeOutgoingFriendWording } from '@/social/contacts/greetingRecords';
 import { openC2CChat } from './contactActions';
+import { outcomeOfError, type AddFriendOutcome } from './friendRequestOutcome';
 import { peerImProfileQuery, type PersonProfile } from './personProfile';
 
 const ADD_FRIEND_TIMEOUT_MS = 8000;
-
-type AddFriendOutcome = FriendRequestOutcome | 'unknownAccount' | 'timeout' | 'failed';
-
-const OUTCOME_BY_CODE: Partial<Record<number, AddFriendOutcome>> = {
-  30003: 'unknownAccount',
-  30014: 'refused',
-  30515: 'alreadyFriends',
-  30539: 'requested',
-};
-
-/** A refusal may come as an answer or as an error; its code has the reason. */
-function outcomeOfError(error: unknown): AddFriendOutcome {
-  if (error instanceof TimeoutError || errorReason(error) === 'unconfirmed') return 'timeout';
-  const isRefusal = error instanceof ApiError || error instanceof ChatError;
-  return (isRefusal && OUTCOME_BY_CODE[error.code]) || 'failed';
-}
 
 /** People to whom a friend request is being sent. */
 export const friendRequestsInFlight = createAccountStore<readonly string[]>([]);
