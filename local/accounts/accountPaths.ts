@@ -57,10 +57,16 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
 
   const checkVornaId = (request: FastifyRequest) => {
     const wanted = vornaIdQuery.parse(request.query).vornaId.toLowerCase();
-    if (!VORNA_ID.test(wanted)) return ok({ available: false, reason: 'invalid_format' });
+    const refuse = ([english, chinese]: readonly [string, string], details?: object) => {
+      const reason = request.headers['x-app-language'] === 'zh' ? chinese : english;
+      return ok({ available: false, reason, ...details });
+    };
+    if (!VORNA_ID.test(wanted)) return refuse(['This is no valid Vorna ID', 'Vorna ID 格式不正确']);
     if (!accounts.isTaken(wanted)) return ok({ available: true });
     const owner = accounts.byVornaId(wanted);
-    return ok({ available: false, reason: 'taken', ...(owner && { imUserId: owner.imUserId }) });
+    return owner
+      ? refuse(['ID is already taken', 'ID 已被占用，请更换'], { imUserId: owner.imUserId })
+      : refuse(['This ID is reserved for Vorna', '该 ID 为 Vorna 保留，无法使用']);
   };
   server.get('/api/user/vorna-id/check', checkVornaId);
   server.get('/user-api/auth/vorna-id/check', checkVornaId);
