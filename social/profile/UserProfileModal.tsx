@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import {
   closeUserProfile,
@@ -9,7 +9,7 @@ import { useAuth } from '@/foundation/session/AuthProvider';
 import { AppModal } from '@/foundation/ui/layers/AppModal';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { OwnProfile } from './own/OwnProfile';
-import { ChatCard } from './views/ChatCard';
+import { ChatCard, type ChatCardTab } from './views/ChatCard';
 import { ContactPage } from './views/ContactPage';
 import { ContactSettings } from './views/ContactSettings';
 import { MemberCard } from './views/MemberCard';
@@ -34,6 +34,8 @@ export function UserProfileModal({ host = 'modal' }: { host?: 'modal' | 'member-
   const isHere = (wanted?.presentationHost ?? 'modal') === host;
   const target = auth && isHere ? wanted : null;
   const view = target && viewOf(target, auth?.im.userId);
+  const [tab, setTab] = useState<ChatCardTab>('profile');
+  if (view === null && tab !== 'profile') setTab('profile');
   const isFull = view !== null && FULL_SCREEN.includes(view);
   return (
     <>
@@ -43,7 +45,9 @@ export function UserProfileModal({ host = 'modal' }: { host?: 'modal' | 'member-
           {target?.groupID && view === 'member' && (
             <MemberCard key={target.userID} target={target} groupID={target.groupID} />
           )}
-          {target && view === 'card' && <ChatCard key={target.userID} target={target} />}
+          {target && view === 'card' && (
+            <ChatCard key={target.userID} target={target} tab={tab} onChangeTab={setTab} />
+          )}
         </ScrollView>
       </Sheet>
       <AppModal visible={isFull} onRequestClose={closeUserProfile}>

@@ -63,7 +63,11 @@ export async function handleSaveRemark(
   return isSaved;
 }
 
-async function deleteFriend({ userID, name }: PersonProfile): Promise<void> {
+async function deleteFriend(
+  { userID, name }: PersonProfile,
+  onRemoved?: () => void,
+): Promise<void> {
+  const isThere = whileOnPage();
   const whom = nameOnceGone(name);
   const me = myId() ?? '';
   const remove = async () => {
@@ -74,11 +78,13 @@ async function deleteFriend({ userID, name }: PersonProfile): Promise<void> {
   const failure = explainFailure('userProfile.deleteFriendFailed', undefined, whom);
   if (!(await succeeds(remove, failure))) return;
   showToast({ type: 'success', text1: t('userProfile.friendDeleted'), text2: whom() });
+  if (isThere()) onRemoved?.();
 }
 
 export const deleteFriendRow = (userID: string) => `unfriend ${userID}`;
 
-export function handleDeleteFriend(person: PersonProfile): void {
+/** Asks first; `onRemoved` leads on, unless the user has done so already. */
+export function handleDeleteFriend(person: PersonProfile, onRemoved?: () => void): void {
   showThemedAlert({
     title: t('userProfile.deleteFriend'),
     message: t('userProfile.deleteFriendConfirm'),
@@ -88,7 +94,7 @@ export function handleDeleteFriend(person: PersonProfile): void {
         text: t('common.delete'),
         style: 'destructive',
         onPress: () =>
-          void whileRowWaits(deleteFriendRow(person.userID), () => deleteFriend(person)),
+          void whileRowWaits(deleteFriendRow(person.userID), () => deleteFriend(person, onRemoved)),
       },
     ],
   });

@@ -3,6 +3,10 @@ import type { TextTable } from './table';
 export const peopleTexts = {
   'userProfile.addFriend': ['Add Friend', '加好友'],
   'userProfile.deleteFriend': ['Remove Friend', '删除好友'],
+  'userProfile.copyName': ['Copy the name', '复制昵称'],
+  'userProfile.profileTab': ['Profile', '资料'],
+  'userProfile.commonGroupsTab': ['Common groups', '共同群组'],
+  'userProfile.commonGroupsEmpty': ['Common groups coming soon', '共同群组功能即将上线'],
   'userProfile.addFriendSent': ['Sent', '已发送'],
   'userProfile.nowFriends': ['You’re friends now', '你们现在是好友了'],
   'userProfile.addFriendFailed': ['Failed', '发送失败'],

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import {
@@ -16,6 +17,7 @@ import { usePersonProfile } from '@/social/profile/personProfile';
 import { ContactActions } from './ContactActions';
 import { PersonFacts } from './PersonFacts';
 import { PersonHead } from './PersonHead';
+import { RemarkPrompt } from './RemarkPrompt';
 
 /** The full-screen profile of a person from the contacts or a search. */
 export function ContactPage({ target }: { target: UserProfileTarget }) {
@@ -24,6 +26,7 @@ export function ContactPage({ target }: { target: UserProfileTarget }) {
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const { bottom } = useAppSafeAreaInsets();
+  const [isNaming, setNaming] = useState(false);
   return (
     <View style={common.page}>
       <ScreenHeader
@@ -33,16 +36,26 @@ export function ContactPage({ target }: { target: UserProfileTarget }) {
         bordered={false}
         right={
           person.isFriend && (
-            <Tappable
-              aria-label={t('userProfile.more')}
-              onPress={() => onShowUserInfo({ ...target, openContactSettings: true })}
-              style={styles.tool}
-            >
-              <Icon name="ellipsis-horizontal" color={theme.v9.textTitle} />
-            </Tappable>
+            <View style={styles.tools}>
+              <Tappable
+                aria-label={t('chatMore.remark')}
+                onPress={() => setNaming(true)}
+                style={styles.tool}
+              >
+                <Icon name="create-outline" color={theme.v9.textTitle} />
+              </Tappable>
+              <Tappable
+                aria-label={t('userProfile.more')}
+                onPress={() => onShowUserInfo({ ...target, openContactSettings: true })}
+                style={styles.tool}
+              >
+                <Icon name="ellipsis-horizontal" color={theme.v9.textTitle} />
+              </Tappable>
+            </View>
           )
         }
       />
+      <RemarkPrompt person={person} visible={isNaming} onClose={() => setNaming(false)} />
       {person.isNobody ? (
         <EmptyState icon="person-outline" title={t('userProfile.accountNotFound')} />
       ) : (
@@ -59,5 +72,6 @@ export function ContactPage({ target }: { target: UserProfileTarget }) {
 }
 
 const styles = StyleSheet.create({
+  tools: { flexDirection: 'row' },
   tool: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
 });

@@ -15,19 +15,13 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
-import { TextPrompt } from '@/foundation/ui/layers/TextPrompt';
 import { TYPES } from '@/platform/im/constants';
-import {
-  handleDeleteFriend,
-  handleSaveRemark,
-  deleteFriendRow,
-} from '@/social/profile/contactActions';
+import { handleDeleteFriend, deleteFriendRow } from '@/social/profile/contactActions';
 import { usePersonProfile } from '@/social/profile/personProfile';
 import { confirmBlockPeer, blockingRow, unblockPeer } from '@/social/profile/blocking';
 import { ReportSheet } from '@/social/profile/sidePanel/ReportSheet';
 import { PersonHead } from './PersonHead';
-
-const MAX_REMARK_LENGTH = 60;
+import { RemarkPrompt } from './RemarkPrompt';
 
 /** The settings for a contact, such as their remark, blocking and reporting. */
 export function ContactSettings({ target }: { target: UserProfileTarget }) {
@@ -43,15 +37,15 @@ export function ContactSettings({ target }: { target: UserProfileTarget }) {
   const isBlocking = useIsWaiting(blockingRow(userID));
   const isUnfriending = useIsWaiting(deleteFriendRow(userID));
 
-  const goBack = () => {
-    if (target.contactSettingsAsRoot) return closeUserProfile();
+  const showPerson = () =>
     onShowUserInfo({
       ...target,
       openContactSettings: false,
+      contactSettingsAsRoot: false,
       returnToChatCard: false,
       chatProfileCard: target.returnToChatCard === true,
     });
-  };
+  const goBack = target.contactSettingsAsRoot ? closeUserProfile : showPerson;
   const showCard = () =>
     onShowUserInfo({
       ...target,
@@ -114,20 +108,12 @@ export function ContactSettings({ target }: { target: UserProfileTarget }) {
               destructive
               title={t('userProfile.deleteFriend')}
               isWaiting={isUnfriending}
-              onPress={() => handleDeleteFriend(person)}
+              onPress={() => handleDeleteFriend(person, showPerson)}
             />
           </ListGroup>
         )}
       </ScrollView>
-      <TextPrompt
-        visible={isNaming}
-        title={t('chatMore.remarkModalTitle')}
-        initialText={remark}
-        maxLength={MAX_REMARK_LENGTH}
-        canBeEmpty
-        onSave={(text) => handleSaveRemark(person, text)}
-        onClose={() => setNaming(false)}
-      />
+      <RemarkPrompt person={person} visible={isNaming} onClose={() => setNaming(false)} />
       <ReportSheet visible={isReporting} person={person} onClose={() => setReporting(false)} />
     </View>
   );

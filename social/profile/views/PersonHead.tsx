@@ -7,19 +7,22 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { wholeNameStyle } from '@/foundation/ui/people/namesShown';
 import { Chevron } from '@/foundation/ui/Chevron';
+import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
+import { copyText } from '@/foundation/ui/toasts/copyText';
 import type { PersonProfile } from '@/social/profile/personProfile';
 
 interface PersonHeadProps {
   person: PersonProfile;
   /** Leads on to more about them. */
   onPress?(): void;
-  /** Below the picture, such as a way to change it. */
+  /** Over the picture, such as a way to change it. */
   badge?: ReactNode;
+  canCopyName?: boolean;
 }
 
 /** The person's picture, name and id. */
-export function PersonHead({ person, onPress, badge }: PersonHeadProps) {
+export function PersonHead({ person, onPress, badge, canCopyName }: PersonHeadProps) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
@@ -33,9 +36,20 @@ export function PersonHead({ person, onPress, badge }: PersonHeadProps) {
         {badge}
       </View>
       <View style={styles.texts}>
-        <Text role="heading" style={wholeNameStyle(name, common)}>
-          {name}
-        </Text>
+        <View style={styles.name}>
+          <Text role="heading" style={[wholeNameStyle(name, common), styles.id]}>
+            {name}
+          </Text>
+          {canCopyName && (
+            <Tappable
+              aria-label={t('userProfile.copyName')}
+              onPress={() => void copyText(name, t('common.copied'))}
+              style={styles.copy}
+            >
+              <Icon name="copy-outline" size={18} color={theme.v9.textSub} />
+            </Tappable>
+          )}
+        </View>
         <View style={styles.facts}>
           {!!id && (
             <Text selectable={!onPress} numberOfLines={1} style={[common.subText, styles.id]}>
@@ -65,6 +79,15 @@ export function PersonHead({ person, onPress, badge }: PersonHeadProps) {
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 14, paddingVertical: 4 },
   texts: { flex: 1, gap: 2 },
+  name: { flexDirection: 'row', alignItems: 'center' },
+  // Its reach must not move the lines apart.
+  copy: {
+    width: 44,
+    height: 44,
+    marginVertical: -10,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
   facts: { flexDirection: 'row' },
   id: { flexShrink: 1 },
   whole: { flexShrink: 0 },
