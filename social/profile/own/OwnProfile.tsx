@@ -12,6 +12,7 @@ import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { useAction } from '@/foundation/ui/useAction';
 import { copyText } from '@/foundation/ui/toasts/copyText';
+import { Picture } from '@/platform/media/Picture';
 import { pickFromAlbum } from '@/platform/media/pickers';
 import { genderText, usePersonProfile } from '@/social/profile/personProfile';
 import { PersonHead } from '@/social/profile/views/PersonHead';
@@ -47,7 +48,7 @@ export function OwnProfile({ target }: { target: UserProfileTarget }) {
   const gender = genderText(person.gender);
   return (
     <>
-      <PersonHead person={person} badge={<AvatarBadge />} />
+      <PersonHead person={person} badge={<AvatarBadge />} canCopyName />
       <ListGroup>
         <ListRow
           title={t('userProfile.vornaId')}
@@ -84,10 +85,17 @@ export function OwnProfile({ target }: { target: UserProfileTarget }) {
 function AvatarBadge() {
   const t = useTexts();
   const { colors, v9 } = useAppTheme().theme;
-  const uploading = useAction(replaceAvatar, 'userProfile.avatarUpdateFailed');
+  const [picked, setPicked] = useState<string>();
+  const uploading = useAction(async (uri: string) => {
+    await replaceAvatar(uri);
+    return uri;
+  }, 'userProfile.avatarUpdateFailed');
   const handleReplaceAvatar = async () => {
     const uri = await pickAvatar();
-    if (uri) await uploading.run(uri);
+    if (!uri) return;
+    setPicked(uri);
+    // After a failure, the picture that everybody else sees is back.
+    setPicked(await uploading.run(uri));
   };
   return (
     <Tappable
@@ -96,6 +104,15 @@ function AvatarBadge() {
       onPress={() => void handleReplaceAvatar()}
       style={styles.touch}
     >
+      {picked && (
+        <Picture
+          aria-hidden
+          source={picked}
+          contentFit="cover"
+          cachePolicy="memory"
+          style={styles.picked}
+        />
+      )}
       <View style={[styles.badge, { backgroundColor: v9.brand, borderColor: v9.bgCard }]}>
         {uploading.isRunning ? (
           <ActivityIndicator size="small" color={colors.textOnSolidPrimary} />
@@ -110,6 +127,7 @@ function AvatarBadge() {
 const styles = StyleSheet.create({
   // The whole picture can be tapped.
   touch: { position: 'absolute', inset: 0, alignItems: 'flex-end', justifyContent: 'flex-end' },
+  picked: { position: 'absolute', inset: 0, borderRadius: 32 },
   badge: {
     width: 26,
     height: 26,
