@@ -124,6 +124,10 @@ export const groupsTexts = {
   'groupAnnouncement.numberedList': ['Numbered List', '数字列表'],
   'groupAnnouncement.bulletList': ['Bullet List', '符号列表'],
   'groupAnnouncement.insertLinkTitle': ['Insert Link', '插入链接'],
+  'groupAnnouncement.linkPlaceholder': [
+    'Enter a URL, e.g. https://example.com',
+    '请输入链接，例如 https://example.com',
+  ],
   'groupAnnouncement.linkInvalid': [
     'Invalid link, please enter a correct URL',
     '链接无效，请输入正确的 URL',

@@ -53,7 +53,7 @@ export function GroupAnnouncementDetailScreen({ route }: ScreenProps<'GroupAnnou
     queryClient.setQueryData(groupSettingsQuery(groupID).queryKey, changed);
   }, 'groupAnnouncement.saveFailed');
   return (
-    <Page title={t('groupAnnouncement.title')}>
+    <Page title={t('groupAnnouncement.title')} onRefresh={() => settings.refetch()}>
       <Loaded
         query={{ data: announcement, error: settings.error, refetch: settings.refetch }}
         failed="loading.pageError"

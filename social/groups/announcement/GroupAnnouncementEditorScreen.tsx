@@ -133,6 +133,7 @@ export function GroupAnnouncementEditorScreen({ route }: ScreenProps<'GroupAnnou
       <TextPrompt
         visible={isLinking}
         title={t('groupAnnouncement.insertLinkTitle')}
+        placeholder={t('groupAnnouncement.linkPlaceholder')}
         onSave={insertLink}
         onClose={() => setLinking(false)}
       />

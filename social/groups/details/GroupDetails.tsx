@@ -114,6 +114,7 @@ function BasicProfile({ group }: { group: Group }) {
         visible={isEditing}
         title={t('ChatSetting.EDIT_GROUP_NAME')}
         initialText={name}
+        isReplaced
         maxLength={100}
         onClose={() => setEditing(false)}
         onSave={(text) =>

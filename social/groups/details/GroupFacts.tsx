@@ -93,6 +93,7 @@ function PreviewNameCard({ group: { groupID, selfInfo } }: { group: Group }) {
         visible={isEditing}
         title={t('ChatSetting.EDIT_NAMECARD')}
         initialText={nameCard || selfInfo?.nick}
+        isReplaced
         maxLength={50}
         canBeEmpty
         onClose={() => setEditing(false)}
