@@ -6,10 +6,12 @@ interface SwitchRowProps {
   title: string;
   value: boolean;
   isWaiting?: boolean;
+  /** Can't be changed now, such as while another switch is being saved. */
+  disabled?: boolean;
   onChange(value: boolean): void;
 }
 
-export function SwitchRow({ title, value, isWaiting, onChange }: SwitchRowProps) {
+export function SwitchRow({ title, value, isWaiting, disabled, onChange }: SwitchRowProps) {
   const { v9, colors } = useAppTheme().theme;
   const thumb = colors.textOnSolidPrimary;
   // The browser's switch colours its thumb by itself when it is on.
@@ -22,7 +24,7 @@ export function SwitchRow({ title, value, isWaiting, onChange }: SwitchRowProps)
         <Switch
           aria-label={title}
           value={value}
-          disabled={isWaiting}
+          disabled={isWaiting || disabled}
           onValueChange={onChange}
           trackColor={{ true: v9.brand, false: v9.textSub }}
           thumbColor={thumb}

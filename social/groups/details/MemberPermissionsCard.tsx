@@ -6,6 +6,7 @@ import {
   updateGroupSettings,
   type GroupSettings,
 } from '@/foundation/api/groups';
+import { useIsWaiting, whileRowWaits } from '@/foundation/chat/waitingRows';
 import { useTexts } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
@@ -23,6 +24,8 @@ const MEMBER_PERMISSIONS: readonly MemberPermission[] = [
   'allowViewMemberProfile',
   'allowMemberContact',
 ];
+
+const rowOf = (groupID: string, rule: MemberPermission) => `${rule} ${groupID}`;
 
 function permissionsNote({ allowViewMemberProfile, allowMemberContact }: GroupSettings) {
   if (allowViewMemberProfile) {
@@ -58,6 +61,12 @@ export function MemberPermissionsCard({ group }: { group: Group }) {
   const common = commonStylesFor(theme);
   const settings = useQuery({ ...groupSettingsQuery(groupID), staleTime: 0 });
   const rules = settings.data;
+  const isWaiting = {
+    allowViewMemberProfile: useIsWaiting(rowOf(groupID, 'allowViewMemberProfile')),
+    allowMemberContact: useIsWaiting(rowOf(groupID, 'allowMemberContact')),
+  };
+  // One at a time: on a slow line, two could arrive in the other order.
+  const isSaving = isWaiting.allowViewMemberProfile || isWaiting.allowMemberContact;
   return (
     <View style={styles.block}>
       <ListGroup>
@@ -67,7 +76,13 @@ export function MemberPermissionsCard({ group }: { group: Group }) {
               key={rule}
               title={t(`groupSetting.${rule}`)}
               value={rules[rule]}
-              onChange={(isAllowed) => void savePermission(groupID, rule, isAllowed)}
+              isWaiting={isWaiting[rule]}
+              disabled={isSaving}
+              onChange={(isAllowed) =>
+                void whileRowWaits(rowOf(groupID, rule), () =>
+                  savePermission(groupID, rule, isAllowed),
+                )
+              }
             />
           ) : (
             <ListRow
