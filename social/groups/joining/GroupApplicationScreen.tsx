@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { groupApplicationsQuery, useGroupApplications } from '@/chat/notices/groupApplications';
 import { withIMChange } from '@/foundation/chat/chatClient';
 import { AppError } from '@/foundation/errors/appError';
@@ -9,6 +9,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { onShowUserInfo } from '@/foundation/people/profileLayer';
 import { queryClient } from '@/foundation/query/queryClient';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
@@ -58,7 +59,9 @@ export function GroupApplicationScreen({ route }: ScreenProps<'GroupApplication'
   const waiting = useGroupApplications(groupID);
   const applications = useQuery(groupApplicationsQuery);
   const busy = useBusyKeys();
-  const { v9 } = useAppTheme().theme;
+  const { theme } = useAppTheme();
+  const { v9 } = theme;
+  const common = commonStylesFor(theme);
 
   const empty = (
     <Loaded
@@ -107,6 +110,11 @@ export function GroupApplicationScreen({ route }: ScreenProps<'GroupApplication'
           </UserRowWithAction>
         );
       }}
+      footer={
+        waiting.length > 0 ? (
+          <Text style={[common.emptySubtitle, styles.end]}>{t('groupApplication.empty')}</Text>
+        ) : null
+      }
       empty={empty}
     />
   );
@@ -114,5 +122,6 @@ export function GroupApplicationScreen({ route }: ScreenProps<'GroupApplication'
 
 const styles = StyleSheet.create({
   answers: { flexDirection: 'row', alignItems: 'center' },
+  end: { paddingTop: 16 },
   reject: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
 });
