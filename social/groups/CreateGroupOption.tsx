@@ -3,14 +3,14 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { typography } from '@/foundation/theme/tokens';
-import { Avatar, SystemImAvatar } from '@/foundation/ui/people/Avatar';
-import { callNameOf } from '@/foundation/ui/people/namesShown';
+import { Avatar } from '@/foundation/ui/people/Avatar';
 import { GROUP_AVATAR_PUBLIC, GROUP_AVATAR_WORK } from '@/foundation/ui/people/defaultPictures';
 import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { wholeCharacters } from '@/foundation/ui/people/wholeCharacters';
 import { TYPES } from '@/platform/im/constants';
+import { UserSelectedView } from '@/social/newChat/UserSelectedView';
 import { isValidCustomGroupId } from './customGroupId';
 import type { Person } from '@/foundation/ui/people/UserRow';
 
@@ -49,6 +49,7 @@ interface CreateGroupOptionProps {
   form: CreateGroupOptions;
   members: readonly Person[];
   onChange(change: Partial<CreateGroupOptions>): void;
+  onRemove(member: Person): void;
   onChooseType(): void;
 }
 
@@ -56,6 +57,7 @@ export function CreateGroupOption({
   form,
   members,
   onChange,
+  onRemove,
   onChooseType,
 }: CreateGroupOptionProps) {
   const t = useTexts();
@@ -93,25 +95,19 @@ export function CreateGroupOption({
           {t('groupCreate.groupIdCharsetHint')}
         </Text>
       </View>
-      <ListGroup>
-        <ListRow
-          title={t('Conversation.GROUP_TYPE')}
-          subtitle={t(GROUP_TYPE_INFO[form.type].name)}
-          chevron
-          onPress={onChooseType}
-        />
-      </ListGroup>
-      <Text style={common.fieldLabel}>{t('Conversation.SELECTED_MEMBER')}</Text>
-      <View style={styles.members}>
-        {members.map((user) => (
-          <View key={user.userID} style={styles.member}>
-            <SystemImAvatar userId={user.userID} uri={user.avatar} name={user.name} size={46} />
-            <Text numberOfLines={1} style={[common.subText, styles.memberName]}>
-              {callNameOf(user.name)}
-            </Text>
-          </View>
-        ))}
+      <View style={styles.block}>
+        <ListGroup>
+          <ListRow
+            title={t('Conversation.GROUP_TYPE')}
+            subtitle={t(GROUP_TYPE_INFO[form.type].name)}
+            chevron
+            onPress={onChooseType}
+          />
+        </ListGroup>
+        <Text style={common.subText}>{t(GROUP_TYPE_INFO[form.type].detail)}</Text>
       </View>
+      <Text style={common.fieldLabel}>{t('Conversation.SELECTED_MEMBER')}</Text>
+      <UserSelectedView people={members} onRemove={onRemove} />
     </ScrollView>
   );
 }
@@ -159,9 +155,6 @@ const styles = StyleSheet.create({
   top: { flexDirection: 'row', alignItems: 'center', gap: 14 },
   field: { flex: 1, minWidth: 0, fontSize: typography.large.fontSize },
   block: { gap: 6 },
-  members: { flexDirection: 'row', flexWrap: 'wrap', gap: 14 },
-  member: { width: 56, alignItems: 'center', gap: 4 },
-  memberName: { maxWidth: '100%', fontSize: typography.caption.fontSize },
   kind: { gap: 6, borderWidth: 1.5 },
   kindTitle: { flexDirection: 'row', justifyContent: 'space-between', gap: 8 },
 });
