@@ -71,6 +71,18 @@ export const myAppealsQuery = queryOptions({
     }),
 });
 
+/** One of the user's appeals as it stands now, such as after a decision. */
+export const appealQuery = (id: string) =>
+  queryOptions({
+    queryKey: [...APPEALS, 'one', id],
+    queryFn: ({ signal }) =>
+      api.get(`/api/ugc/appeals/${encodeURIComponent(id)}`, {
+        read: appeal,
+        signal,
+        failed: 'appeal.loadFailed',
+      }),
+  });
+
 interface NewAppeal {
   violationId: string;
   reason: string;
