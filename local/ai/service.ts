@@ -1,5 +1,6 @@
 import { Readable } from 'node:stream';
 import type { FastifyRequest } from 'fastify';
+import { z } from 'zod';
 import { ok, Refusal } from '@/local/api/answers';
 import { createRateLimit } from '@/local/api/rateLimit';
 import { createTurns } from '@/local/api/turns';
@@ -8,6 +9,7 @@ import type { Service } from '@/local/service';
 import { answerTo, withoutToolRequest } from './answers';
 import { aiMigrations, createChats } from './chats';
 import { LARGEST_ATTACHMENT } from './documents';
+import { surelyFromHelp } from './help';
 import {
   chatForm,
   editForm,
@@ -32,6 +34,8 @@ const TOO_OFTEN = ['Too many questions. Wait a moment.', '提问太频繁，请�
 
 /** The questions that the app sends with a file when its user has written none. */
 const FILE_ALONE = ['Please analyze the attachment', '请分析附件'];
+
+const supportForm = z.object({ question: z.string().trim().min(1).max(1000) });
 
 const sseFrame = (piece: AnswerPiece) => `event: message\ndata: ${JSON.stringify(piece)}\n\n`;
 const SSE_END = 'event: end\ndata: [DONE]\n\n';
@@ -109,6 +113,15 @@ export const ai: Service = {
         .header('Content-Type', 'text/event-stream; charset=utf-8')
         .header('Cache-Control', 'no-store')
         .send(stream);
+    });
+
+    api.post('/api/support/answer', (request) => {
+      const { id } = gate.requireAccount(request);
+      if (!mayAsk(String(id))) throw new Refusal(429, TOO_OFTEN);
+      const { question } = supportForm.parse(request.body);
+      const language = request.headers['x-app-language'] === 'zh' ? 'zh' : 'en';
+      // Customer service writes plain text.
+      return ok({ answer: surelyFromHelp(question, language)?.replaceAll('**', '') ?? null });
     });
 
     const page = (request: FastifyRequest) => {

@@ -1,5 +1,5 @@
 import { expect } from 'vitest';
-import { button, openChat, rowOf, sees, signIn, write } from './steps';
+import { button, goBack, openChat, rowOf, sees, signIn, write } from './steps';
 import { journey } from './world';
 
 journey(
@@ -28,6 +28,15 @@ journey(
     await decide(`reports/${report?.id}`, { penalty: 'mute_3d' });
     await openChat(leo, 'Vorna');
     await sees(leo, /Muted for 3 days/);
+    await button(leo, 'Get help').click();
+    const question = leo.getByRole('textbox', { name: 'Describe your problem…' });
+    await question.fill('Why was my post removed?');
+    await question.press('Enter');
+    await sees(leo, /once for each penalty and within 7 days/);
+    await question.fill('What is the capital of France?');
+    await question.press('Enter');
+    await sees(leo, /write to support@/);
+    await goBack(leo);
     await button(leo, 'Appeal').click();
     await leo
       .getByRole('textbox')

@@ -289,14 +289,20 @@ export const appealsTexts = {
   'accountAppeal.mailSubject': ['Account appeal inquiry', '封号申诉咨询'],
 
   'support.title': ['Contact support', '联系客服'],
-  'support.intro': [
-    'There is no live chat yet. We read every e-mail and answer there.',
-    '在线客服尚未开通，我们会阅读每一封邮件并通过邮件回复。',
+  'support.chatTitle': ['Customer service', '在线客服'],
+  'support.agent': ['Support', '客服'],
+  'support.greeting': [
+    'Hello, this is Vorna’s customer service. Ask about your reports, penalties, account or wallet: the answers come from Vorna’s help. For everything else, write us an e-mail.',
+    '你好，这里是 Vorna 在线客服。举报进度、处罚申诉、账号与钱包等问题可以直接描述，我会从 Vorna 帮助中为你解答；其他问题请发邮件给我们。',
+  ],
+  'support.question': ['Describe your problem…', '描述你遇到的问题…'],
+  'support.send': ['Send', '发送'],
+  'support.unknown': [
+    'I found no answer to this in Vorna’s help. Please write to {{email}}.',
+    '在 Vorna 帮助中没有找到答案，请发邮件至 {{email}}。',
   ],
   'support.write': ['Write an e-mail', '发送邮件'],
-  'support.copy': ['Copy the address', '复制邮箱地址'],
   'support.mailSubject': ['A question about Vorna', 'Vorna 问题咨询'],
-  'support.topics': ['Common questions', '常见问题'],
   'support.report': ['What becomes of my report?', '举报进度咨询'],
   'support.reportAnswer': [
     'You get a message from Vorna when it has been decided. If you write to us, name the report number.',
@@ -304,8 +310,8 @@ export const appealsTexts = {
   ],
   'support.appeal': ['I was punished by mistake', '处罚申诉'],
   'support.appealAnswer': [
-    'Appeal under Help & feedback → Account appeal, once for each penalty.',
-    '可在「帮助与反馈 → 账号申诉」提交申诉，每条处罚一次。',
+    'Appeal under Me → Settings → Help & feedback → Account appeal, once for each penalty. The result comes within 48 hours.',
+    '可在「我的 → 设置 → 帮助与反馈 → 账号申诉」提交申诉，每条处罚一次，48 小时内出结果。',
   ],
   'support.restricted': ['My report was refused', '举报无法提交'],
   'support.restrictedTitle': ['Too many reports in a short time', '短时间内举报过多'],
@@ -314,4 +320,8 @@ export const appealsTexts = {
     '短时间内提交过多举报时，系统会暂时拒收。请一小时后再试，其他功能不受影响。',
   ],
   'noticeCenter.title': ['Messages', '消息'],
+  'noticeCenter.section': ['Notices', '通知'],
+  'noticeCenter.unread': ['Unread', '未读'],
+  'noticeCenter.unreadCount': ['{{n}} unread', '{{n}} 条未读'],
+  'noticeCenter.readAll': ['Mark all as read', '全部已读'],
 } as const satisfies TextTable;
