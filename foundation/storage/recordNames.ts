@@ -43,6 +43,7 @@ export type AccountRecordName =
   | 'vorna_pending_redpacket_okx_fund'
   | 'vorna_pending_redpacket_cards'
   | 'vorna_photo_under_way'
+  | 'vorna_read_notices'
   | 'vorna_redpacket_fundings'
   | 'vorna_redpacket_status_snapshots'
   | 'vorna_selected_evm_wallet'

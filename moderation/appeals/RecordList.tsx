@@ -13,14 +13,23 @@ import type { RecordRow } from './violationRecords';
 
 const common = commonStylesFor(theme);
 
+interface RecordListProps {
+  rows: readonly RecordRow[];
+  /** These stand out. */
+  unread?: readonly RecordRow[];
+  onOpen?(row: RecordRow): void;
+}
+
 /** Penalties and appeals, each leading to its page. */
-export function RecordList({ rows }: { rows: readonly RecordRow[] }) {
+export function RecordList({ rows, unread = [], onOpen }: RecordListProps) {
   const t = useTexts();
   const navigation = useNavigation();
-  const openRecord = ({ opens }: RecordRow) =>
-    'eligible' in opens
-      ? navigation.navigate('PenaltyNotice', opens)
-      : navigation.navigate('AppealResult', { ...opens, from: 'records' });
+  const openRecord = (row: RecordRow) => {
+    const { opens } = row;
+    onOpen?.(row);
+    if ('eligible' in opens) navigation.navigate('PenaltyNotice', opens);
+    else navigation.navigate('AppealResult', { ...opens, from: 'records' });
+  };
   if (rows.length === 0) {
     return (
       <View style={common.card}>
@@ -35,7 +44,7 @@ export function RecordList({ rows }: { rows: readonly RecordRow[] }) {
           key={row.key}
           feedback="highlight"
           onPress={() => openRecord(row)}
-          style={styles.row}
+          style={[styles.row, unread.includes(row) && styles.unread]}
         >
           <View style={[styles.icon, { backgroundColor: appealColors[row.iconTone].ground }]}>
             <Icon name={row.icon} size={20} color={appealColors[row.iconTone].words} />
@@ -44,6 +53,7 @@ export function RecordList({ rows }: { rows: readonly RecordRow[] }) {
             <View style={styles.title}>
               <Text style={[common.rowTitleMedium, styles.name]}>{row.title}</Text>
               <Tag tone={row.tagTone} text={row.tag} />
+              {unread.includes(row) && <Tag tone="red" text={t('noticeCenter.unread')} />}
             </View>
             <Text style={common.rowValue}>{row.description}</Text>
             <Text style={common.subText}>{row.meta}</Text>
@@ -56,8 +66,9 @@ export function RecordList({ rows }: { rows: readonly RecordRow[] }) {
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: 12, paddingHorizontal: 16, paddingVertical: 14 },
+  unread: { backgroundColor: theme.v9.pinRow },
   icon: { width: 36, height: 36, borderRadius: 10, alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, gap: 2 },
-  title: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  title: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
   name: { flexShrink: 1 },
 });
