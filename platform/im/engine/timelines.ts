@@ -214,5 +214,6 @@ function carryOver(known: ChatMessage, record: IMMessage): IMMessage {
   next.revoker ??= known.revoker;
   next.isPeerRead ||= known.isPeerRead;
   next.localFile ??= known.localFile;
+  next.inPlaceOf ??= known.inPlaceOf;
   return next;
 }

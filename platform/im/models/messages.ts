@@ -73,6 +73,8 @@ interface MessageFields {
   progress?: number;
   /** The file on this device that a message from here carries; it never leaves the device. */
   localFile?: SourceFile;
+  /** The id of the message whose row this one takes over: the device had shown that one until the service posted this. */
+  inPlaceOf?: string;
   /** Why the last try failed. */
   _errorCode?: number | string;
   _error?: unknown;
