@@ -51,7 +51,9 @@ function pageOf(messages: readonly IMMessage[]): string {
   const texts: string[] = [];
   let room = LONGEST_PAGE;
   for (const { localFile: _here, ...message } of [...messages].reverse()) {
-    if (message.status !== 'success' || message.isDeleted) continue;
+    // A card whose payment has failed is only here, though it isn't on its way any more.
+    if (message.status !== 'success' || message.sequence === undefined || message.isDeleted)
+      continue;
     const text = JSON.stringify(message.isRevoked ? { ...message, ...RECALLED } : message);
     room -= text.length;
     if (room < 0) break;
