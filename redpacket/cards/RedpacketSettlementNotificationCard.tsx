@@ -4,6 +4,7 @@ import type { CardKind, CardProps } from '@/chat/kinds/cards/cardKind';
 import { useTexts, type Translate } from '@/foundation/i18n/texts';
 import { v9LightColors, typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
+import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { formatRedpacketAmount } from '@/redpacket/rules/amounts';
 import {
@@ -56,7 +57,8 @@ function RedpacketSettlementNotificationCard({ card }: CardProps<RedpacketSettle
 export const redpacketSettlement: CardKind<RedpacketSettlementPayload> = {
   read: parseRedpacketSettlementMessagePayload,
   isFromVornaOnly: true,
-  placement: 'bare',
+  // In the chat of a red packet, its card says how it has ended.
+  placement: (_card, { conversationID }) => (isSystemImAccount(conversationID) ? 'bare' : 'hidden'),
   Element: RedpacketSettlementNotificationCard,
   preview: titleOf,
 };

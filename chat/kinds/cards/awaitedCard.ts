@@ -2,7 +2,7 @@ import type { UnknownRecord } from '@/foundation/api/records';
 import type { TextKey } from '@/foundation/i18n/texts';
 import { businessIdOf, elemTypeOf } from '@/platform/im/customPayload';
 import { CardWords } from './CardWords';
-import { cardFinder, type CardFinder } from './cardKind';
+import { cardFinder, type CardFinder, type CardKind } from './cardKind';
 
 type PlainKey = Extract<TextKey, `preview.${string}`>;
 
@@ -13,12 +13,12 @@ export const isBusiness = (id: string) => (record: UnknownRecord) => businessIdO
 export const awaitedCard = (
   isCard: (record: UnknownRecord) => boolean,
   name: PlainKey,
-  rules: { isFromVornaOnly?: boolean } = {},
+  rules: Partial<Pick<CardKind<UnknownRecord>, 'isFromVornaOnly' | 'placement'>> = {},
 ): CardFinder =>
   cardFinder<UnknownRecord>({
+    placement: 'bubble',
     ...rules,
     read: (record) => (isCard(record) ? record : null),
-    placement: 'bubble',
     Element: CardWords,
     preview: (_card, t) => t(name),
   });

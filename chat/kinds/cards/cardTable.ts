@@ -18,9 +18,11 @@ const awaited = {
   walletReceipt: awaitedCard(isBusiness('vorna_wallet_receive'), 'preview.receiveNotice', {
     isFromVornaOnly: true,
   }),
+  // Vorna tells it to the sender alone: in the chat of a red packet, its card says how it has ended.
   redpacketSettlement: awaitedCard(
     isBusiness('vorna_redpacket_settlement'),
     'preview.redpacketNotice',
+    { placement: 'hidden' },
   ),
   redpacketTip: awaitedCard(isElement('redpacket_tip'), 'preview.redpacketNotice'),
   redpacket: awaitedCard(isElement('redpacket'), 'preview.redpacket'),
