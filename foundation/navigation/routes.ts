@@ -108,7 +108,13 @@ export const routes = {
   RedpacketHistory: { in: ['chatTab', 'chat', 'profile'] },
   RedpacketDetail: {
     in: ['chatTab', 'chat', 'profile'],
-    params: given<{ redpacketId: string }>(),
+    params: given<{
+      redpacketId: string;
+      /** The group that it was given to. */
+      groupId?: string;
+      /** The user's share as they have just won it: the service may list it a moment later. */
+      claimResult?: { amount: string; symbol: string; status: 'success' | 'pending' };
+    }>(),
   },
 
   TaskCenter: { in: ['profile'] },

@@ -40,9 +40,8 @@ function resolveTipText(tip: RedpacketTipPayload, t: Translate): string {
       });
     case 'claim':
       if (tip.claimerId && tip.claimerId === myId()) return t('assets.redpacket.tipClaimOwn');
-      return sender
-        ? t('assets.redpacket.tipExclusiveClaimNamed', { name, sender })
-        : t('assets.redpacket.tipClaim', { name });
+      if (sender) return t('assets.redpacket.tipExclusiveClaimNamed', { name, sender });
+      return t(`assets.redpacket.${tip.isExclusive ? 'tipExclusiveClaim' : 'tipClaim'}`, { name });
   }
 }
 

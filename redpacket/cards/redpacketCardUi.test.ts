@@ -26,10 +26,12 @@ const [maya, leo, tom] = [['im-maya'], ['im-leo', '100002'], ['im-tom', '100003'
 it.each([
   // Between its payment and its card.
   [{ status: 'created' }, maya, 'Confirming on-chain', undefined],
+  [{ status: 'syncing' }, maya, 'Confirmed, syncing packet', undefined],
   [{ status: 'failed' }, maya, 'Red packet payment failed. Please send again.', undefined],
   // In a group its giver may take a share, too.
   [{}, maya, 'Tap to claim', 'envelope'],
   [{}, leo, 'Tap to claim', 'envelope'],
+  [{ status: 'frozen' }, leo, 'View red packet', 'envelope'],
   [{ status: 'completed' }, tom, 'All claimed', 'details'],
   [{ status: 'expired', refundAmount: '0.5' }, maya, 'Expired', 'envelope'],
   [{ status: 'refunded', refundAmount: '0.50' }, maya, 'Expired; 0.5 MDW refunded', 'envelope'],

@@ -29,6 +29,7 @@ const packet: RedpacketDetailRecord = {
   coverText: '',
   creatorId: 'im-maya',
   creatorNickname: 'Maya',
+  chatId: '',
   chatType: 'group',
   targetUserId: '',
   targetUserNickname: '',

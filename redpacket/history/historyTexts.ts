@@ -29,15 +29,8 @@ export function historyTitle(item: RedpacketHistoryItem, t: Translate): string {
 }
 
 /** How it stands, and where it was given. */
-export function historyFacts(
-  { role, status, chatType }: RedpacketHistoryItem,
-  t: Translate,
-): string {
+export function historyFacts({ status, chatType }: RedpacketHistoryItem, t: Translate): string {
   const places = { group: 'historyChatGroup', c2c: 'historyChatC2c' } as const;
-  const parts = [
-    // The final status doesn't concern a user who has received their share.
-    role === 'received' ? t('assets.redpacket.claimed') : statusText(status, t),
-    chatType && t(`assets.redpacket.${places[chatType]}`),
-  ];
+  const parts = [statusText(status, t), chatType && t(`assets.redpacket.${places[chatType]}`)];
   return parts.filter(Boolean).join(' · ');
 }

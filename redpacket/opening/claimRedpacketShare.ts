@@ -1,13 +1,21 @@
 import { ApiError } from '@/foundation/api/apiError';
-import { redpacketKey, claimRedpacket, redpacketQuery } from '@/foundation/api/redpackets';
+import {
+  redpacketKey,
+  claimRedpacket,
+  redpacketHistoryQuery,
+  redpacketQuery,
+} from '@/foundation/api/redpackets';
 import { t } from '@/foundation/i18n/texts';
-import { queryClient } from '@/foundation/query/queryClient';
-import { currentAuthRef } from '@/foundation/session/currentAuthRef';
+import { fetchFresh, queryClient } from '@/foundation/query/queryClient';
 import { attempt, toastFailure } from '@/foundation/ui/attempt';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { successFeedback } from '@/platform/device/haptics';
-import { mapRedpacketApiError } from '@/redpacket/rules/mapRedpacketApiError';
-import { findClaimForUser, collectRedpacketIdentityIds } from '@/redpacket/rules/redpacketIdentity';
+import {
+  isRedpacketAlreadyClaimedError,
+  mapRedpacketApiError,
+} from '@/redpacket/rules/mapRedpacketApiError';
+import { findClaimForUser } from '@/redpacket/rules/redpacketIdentity';
+import { readRedpacketIdentity } from '@/redpacket/rules/useRedpacketIdentity';
 import { walletKey } from '@/foundation/api/wallet/walletCalls';
 
 export interface ClaimedShare {
@@ -27,31 +35,47 @@ const refreshAfterClaim = (redpacketId: string) =>
     queryClient.invalidateQueries({ queryKey: walletKey }),
   ]).catch(() => undefined);
 
+/** A share that has arrived, though the service lists it late among the claims, or under another name. */
+export async function findMyReceivedRedpacketInHistory(
+  redpacketId: string,
+): Promise<ClaimedShare | undefined> {
+  const received = await fetchFresh(redpacketHistoryQuery('received')).catch(() => []);
+  const mine = received.find((one) => one.redpacketId === redpacketId && one.role === 'received');
+  return mine && { amount: mine.amount, symbol: mine.symbol, isPaid: true };
+}
+
 /** The user's share, if they have claimed it before or the answer to the claim was lost. */
-function ownShare(redpacketId: string): ClaimedShare | undefined {
+async function ownShare(redpacketId: string): Promise<ClaimedShare | undefined> {
   const packet = queryClient.getQueryData(redpacketQuery(redpacketId).queryKey);
-  const claim = findClaimForUser(packet, collectRedpacketIdentityIds(currentAuthRef.current));
-  if (!packet || !claim || claim.status === 'failed') return undefined;
+  const claim = findClaimForUser(packet, await readRedpacketIdentity());
+  if (!packet || !claim || claim.status === 'failed') {
+    return findMyReceivedRedpacketInHistory(redpacketId);
+  }
   const { amount, status } = claim;
   return { amount, symbol: packet.symbol, isPaid: status === 'success' };
 }
 
-type ClaimOutcome = ClaimedShare | 'failed' | 'forbidden' | 'noWallet';
+/** "claimed": before, by the service's word, which lists it nowhere. Another try can't help. */
+type ClaimOutcome = ClaimedShare | 'failed' | 'forbidden' | 'claimed' | 'noWallet';
 
 async function claim(redpacketId: string, wallet: string | undefined): Promise<ClaimOutcome> {
   try {
     const { status, amount, symbol } = await claimRedpacket(redpacketId, wallet);
-    void refreshAfterClaim(redpacketId);
     if (status !== 'failed') {
+      void refreshAfterClaim(redpacketId);
       successFeedback();
       return { amount, symbol, isPaid: status === 'success' };
     }
+    await refreshAfterClaim(redpacketId);
+    const share = await ownShare(redpacketId);
+    if (share) return share;
     showToast({ type: 'error', text1: t('assets.redpacket.claimFailed') });
     return 'failed';
   } catch (error) {
     await refreshAfterClaim(redpacketId);
-    const share = ownShare(redpacketId);
+    const share = await ownShare(redpacketId);
     if (share) return share;
+    if (isRedpacketAlreadyClaimedError(error)) return 'claimed';
     const code = error instanceof ApiError ? error.code : undefined;
     if (!wallet && code === INCOMPLETE) return 'noWallet';
     if (code === FORBIDDEN) return 'forbidden';
@@ -66,5 +90,5 @@ export const claimRedpacketShare = async (
 ): Promise<ClaimOutcome> =>
   (await attempt(
     () => claim(redpacketId, wallet),
-    toastFailure((error) => mapRedpacketApiError(error, 'claim')),
+    toastFailure((error) => mapRedpacketApiError(error, 'opening')),
   )) ?? 'failed';

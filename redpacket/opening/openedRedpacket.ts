@@ -3,6 +3,8 @@ import type { RedpacketCardPayload } from '@/redpacket/cards/cardPayloads';
 
 interface OpenedRedpacket {
   card: RedpacketCardPayload;
+  /** Undefined between two people. */
+  groupId?: string;
   /** As the chat shows them. */
   senderName: string;
   senderAvatar: string;

@@ -3,7 +3,8 @@ import { findClaimForUser, resolveRedpacketViewerRole } from '@/redpacket/rules/
 import type { ClaimedShare } from './claimRedpacketShare';
 
 /** The result of the tap on "Open". */
-export type ClaimAttempt = null | 'running' | 'failed' | 'forbidden' | 'noWallet' | ClaimedShare;
+export type ClaimAttempt =
+  null | 'running' | 'failed' | 'forbidden' | 'claimed' | 'noWallet' | ClaimedShare;
 
 export type RedpacketClaimUiState =
   | 'reading'
@@ -19,6 +20,8 @@ export type RedpacketClaimUiState =
   | 'taken'
   /** The user may not open it, such as after leaving the group: another try would fail, too. */
   | 'forbidden'
+  /** The service says that the user has had their share, and can't tell which. */
+  | 'claimed'
   | 'closed';
 
 interface RedpacketClaimUiInput {
@@ -41,7 +44,7 @@ export function resolveRedpacketClaimUiState({
   if (!packet) return isReading ? 'reading' : 'unread';
   const mine = findClaimForUser(packet, ids)?.status;
   if (attempt === null && mine !== undefined && mine !== 'failed') return 'taken';
-  if (attempt === 'forbidden') return 'forbidden';
+  if (attempt === 'forbidden' || attempt === 'claimed') return attempt;
   if (packet.status !== 'funded' || resolveRedpacketViewerRole(packet, ids) !== 'recipient')
     return 'closed';
   if (attempt === 'noWallet' && !hasWallet) return 'noWallet';

@@ -14,14 +14,13 @@ export function formatRedpacketAmount(amount: string): string {
   return kept ? `${whole}.${kept}` : whole;
 }
 
-/** More than any token has. */
-const FINEST = 36;
+/** More decimals than any token has. */
+export const FINEST = 36;
+export const isAmount = (text: string): boolean => /^\d+(\.\d{1,36})?$/.test(text);
 
 /** Of an equal split. */
 export const shareOf = (total: string, count: number): string =>
-  /^\d+(\.\d+)?$/.test(total)
-    ? fromUnits(toUnits(total, FINEST) / BigInt(count || 1), FINEST)
-    : total;
+  isAmount(total) ? fromUnits(toUnits(total, FINEST) / BigInt(count || 1), FINEST) : total;
 
 /** The highest share, once all are paid out; the earlier one of two equal ones. */
 export function resolveBestLuckClaim(packet: RedpacketDetailRecord): RedpacketClaim | undefined {

@@ -13,14 +13,14 @@ export const redpacketIdentityMatches = (one: string, other: string): boolean =>
   normalizeUserIdForRedpacket(one) !== '' &&
   normalizeUserIdForRedpacket(one) === normalizeUserIdForRedpacket(other);
 
-/** Every id that may stand for the user in a red packet. */
-export function collectRedpacketIdentityIds(auth: AuthData | null): string[] {
+/** The ids of an account, its wallets included, and of the wallet that OKX uses. */
+export function collectRedpacketIdentityIds(auth: AuthData | null, okxAddress = ''): string[] {
   if (!auth) return [];
   const { im, user } = auth;
   const wallets = [user.walletAddress, ...user.wallets.map(({ walletAddress }) => walletAddress)];
   return [
     ...new Set(
-      [im.userId, user.imUserId, user.id, ...wallets]
+      [im.userId, user.imUserId, user.id, ...wallets, okxAddress]
         .map(normalizeUserIdForRedpacket)
         .filter(Boolean),
     ),

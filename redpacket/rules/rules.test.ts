@@ -1,5 +1,8 @@
 import { expect, it } from 'vitest';
+import { redpacket, type RedpacketDetailRecord } from '@/foundation/api/redpackets';
+import { readAs } from '@/foundation/schemas/schemas';
 import { formatRedpacketAmount } from './amounts';
+import { completeRedpacket, type RedpacketCardFacts } from './completeRedpacket';
 import { resolveRedpacketCoverText } from './resolveRedpacketCoverText';
 import { redpacketIdentityMatches } from './redpacketIdentity';
 import { t } from '@/foundation/i18n/texts';
@@ -32,4 +35,43 @@ it.each([
   [' For lunch ', 'For lunch'],
 ])('the wish "%s" reads "%s" in English', (written, read) => {
   expect(resolveRedpacketCoverText(written, t)).toBe(read);
+});
+
+const share = (amount: string, status = 'success') => ({
+  claimId: amount,
+  userId: 'x',
+  amount,
+  status,
+});
+const leo = { targetUserId: '100002', targetUserNickname: 'Leo' };
+
+it.each<[string, object, RedpacketCardFacts, Partial<RedpacketDetailRecord>]>([
+  ['its chat', {}, { chatType: 'group' }, { chatType: 'group' }],
+  ['its own chat first', { chatType: 'c2c' }, { chatType: 'group' }, { chatType: 'c2c' }],
+  ['whom it is for', { type: 'exclusive' }, leo, leo],
+  ['an id, no name', { targetUserId: 'Leo', targetUserNickname: 'Leo' }, leo, leo],
+  ['a target', { targetUserId: '100002' }, {}, { type: 'exclusive' }],
+  ['that it is empty', { claimedCount: 3 }, {}, { status: 'completed' }],
+  [
+    'what came back',
+    { status: 'expired', claimedCount: 2, claims: [share('0.3'), share('0.2')] },
+    {},
+    { refundAmount: '0.5' },
+  ],
+  // The card has the reader's own share only.
+  ["nothing it can't know", { status: 'expired', claimedCount: 2 }, {}, { refundAmount: '' }],
+])('a red packet takes %s from its card, or works it out', (_what, sent, known, facts) => {
+  const packet = readAs(redpacket, { redpacketId: 'r', totalAmount: '1', count: 3, ...sent });
+  expect(completeRedpacket(packet as RedpacketDetailRecord, known)).toMatchObject(facts);
+});
+
+it.each([
+  [{ count: 1, type: 'lucky' }, '10'],
+  [{ count: 3, type: 'average' }, '3.333333'],
+  [{ count: 3, type: 'lucky' }, '—'],
+])('a share without an amount, in %j, reads "%s"', (sent, text) => {
+  const all = { redpacketId: 'r', totalAmount: '10', claimedCount: 1, claims: [share('')] };
+  const claims = [{ ...share(''), claimId: 'c' }];
+  const packet = readAs(redpacket, { ...all, claims, ...sent }) as RedpacketDetailRecord;
+  expect(formatRedpacketAmount(completeRedpacket(packet).claims[0]?.amount ?? '')).toBe(text);
 });

@@ -71,7 +71,7 @@ export function ChatRedPacketTokenPickerScreen({ route }: ScreenProps<'ChatRedPa
       setPayment({ quote: await requestRedpacketQuote(form, { chatId, chatType }), token });
       setPaying(true);
     },
-    toastFailure((error) => mapRedpacketApiError(error, 'create')),
+    toastFailure((error) => mapRedpacketApiError(error, 'giving')),
   );
   const leave = useCallback(() => {
     const conversationID = buildChatConversationID(chatId, chatType);

@@ -62,7 +62,7 @@ async function payAndExplain(
     if (!run.isWanted() || isWalletUserRejected(error)) return false;
     // The payment may have been sent, and the user has been told: they must not be asked to pay again.
     if (error instanceof WalletSignResultUnknown) return true;
-    showToast({ type: 'error', text1: mapRedpacketApiError(error, 'create') });
+    showToast({ type: 'error', text1: mapRedpacketApiError(error, 'giving') });
     return false;
   }
 }

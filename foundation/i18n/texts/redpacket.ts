@@ -159,6 +159,7 @@ export const redpacketTexts = {
     '{{amount}} {{symbol}} refunded (unclaimed remainder)',
     '剩余 {{amount}} {{symbol}} 已退回',
   ],
+  'assets.redpacket.detailListTitle': ['Claims', '领取列表'],
   'assets.redpacket.detailNobody': ['Nobody has opened it', '无人领取'],
   'assets.redpacket.bestLuckBadge': ['Best luck', '手气最佳'],
 

@@ -4,6 +4,7 @@ import type { TextTable } from './table';
 export const redpacketCardTexts = {
   'assets.redpacket.cardFooter': ['Vorna Red Packet', 'Vorna 红包'],
   'assets.redpacket.cardConfirming': ['Confirming on-chain', '链上确认中'],
+  'assets.redpacket.cardSyncing': ['Confirmed, syncing packet', '已确认，红包同步中'],
   'assets.redpacket.cardClaimPending': ['Arriving…', '红包到账中'],
   'assets.redpacket.claimed': ['Claimed', '已领取'],
   'assets.redpacket.cardSubtitleView': ['View red packet', '查看红包'],
@@ -54,6 +55,10 @@ export const redpacketCardTexts = {
   // Lines between the messages.
   'assets.redpacket.tipClaim': ['{{name}} opened a red packet', '{{name}} 领取了红包'],
   'assets.redpacket.tipClaimOwn': ['You opened a red packet', '你领取了红包'],
+  'assets.redpacket.tipExclusiveClaim': [
+    '{{name}} opened an exclusive red packet',
+    '{{name}} 领取了专属红包',
+  ],
   'assets.redpacket.tipExclusiveClaimNamed': [
     "{{name}} opened {{sender}}'s exclusive red packet",
     '{{name}} 领取了 {{sender}} 的专属红包',
