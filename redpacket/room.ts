@@ -7,6 +7,7 @@ import { followRedpacketNews } from './cards/redpacketNews';
 import { redpacketTip } from './cards/RedpacketTipBar';
 import { migrateLegacyRedpacketFunds } from './funding/pendingRedpacketFunds';
 import { RedpacketOpenModal } from './opening/RedpacketOpenModal';
+import { followCards } from './scanner/followCards';
 import { redpacketScreens } from './screens';
 import { redpacketTool } from './sending/redpacketTool';
 
@@ -21,6 +22,7 @@ export const redpacket: Room = {
   layers: [RedpacketOpenModal],
   whileSignedIn: [
     followRedpacketNews,
+    followCards,
     () => void migrateLegacyRedpacketFunds().catch(logWalletFailure('taking a red packet over')),
   ],
 };

@@ -2,21 +2,25 @@ import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { Image } from 'expo-image';
 import { useEffect } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import closed from '@/assets/redpacket/closed.svg';
 import opened from '@/assets/redpacket/opened.svg';
 import type { CardKind, CardProps, CustomMessage } from '@/chat/kinds/cards/cardKind';
 import { useTexts } from '@/foundation/i18n/texts';
-import { useAuth } from '@/foundation/session/AuthProvider';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { typography } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
+import { WhenSlow } from '@/foundation/ui/page/EmptyState';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TYPES } from '@/platform/im/constants';
+import { peerOf } from '@/platform/im/conversationIds';
+import { claimersQuery } from '@/redpacket/details/claimers';
 import { openRedpacket } from '@/redpacket/opening/openedRedpacket';
 import { resolveRedpacketCoverText } from '@/redpacket/rules/resolveRedpacketCoverText';
-import { collectRedpacketIdentityIds } from '@/redpacket/rules/redpacketIdentity';
+import { completeRedpacket } from '@/redpacket/rules/completeRedpacket';
 import { useRedpacketColors } from '@/redpacket/rules/redpacketColors';
+import { useRedpacketIdentity } from '@/redpacket/rules/useRedpacketIdentity';
+import { wakeConversationScanner } from '@/redpacket/scanner/followCards';
 import { parseRedpacketCardPayload, type RedpacketCardPayload } from './cardPayloads';
 import { redpacketCardQuery } from './cardQuery';
 import {
@@ -24,52 +28,89 @@ import {
   forbiddenCardUi,
   type RedpacketCardUiInput,
 } from './redpacketCardUi';
+import { isSecondCard } from './isSecondCard';
 import { startRedpacketSettlementWatch } from './redpacketSettlementWatch';
 
 const nameOf = ({ nameCard, nick, from }: CustomMessage) => nameCard || nick || from;
 
+const groupOf = ({ conversationType, conversationID }: CustomMessage) =>
+  conversationType === TYPES.CONV_GROUP ? peerOf(conversationID) : undefined;
+const chatTypeOf = (message: CustomMessage) => (groupOf(message) ? 'group' : 'c2c');
+
 /** The facts in the message itself, until the service has sent the present state. */
 const factsOf = (card: RedpacketCardPayload, message: CustomMessage): RedpacketCardUiInput => ({
   ...card,
-  chatType: message.conversationType === TYPES.CONV_GROUP ? 'group' : 'c2c',
+  chatType: chatTypeOf(message),
   creatorId: message.from,
   creatorNickname: nameOf(message),
   refundAmount: '',
   claims: [],
 });
 
+/** The name of the only person who may open it, for cards that carry just their id. */
+function useRecipientName(facts: RedpacketCardUiInput, groupId: string | undefined): string {
+  const { type, targetUserId, targetUserNickname } = facts;
+  const isUnnamed = type === 'exclusive' && targetUserId !== '' && !targetUserNickname;
+  const { data: people } = useQuery({
+    ...claimersQuery([targetUserId], groupId),
+    enabled: isUnnamed,
+  });
+  return targetUserNickname || (people?.get(targetUserId)?.name ?? '');
+}
+
 function RedpacketChatMessageCard({ card, message, onLongPress }: CardProps<RedpacketCardPayload>) {
   const { redpacketId } = card;
+  const { conversationID } = message;
   const t = useTexts();
   const { theme } = useAppTheme();
   const colours = useRedpacketColors();
   const navigation = useNavigation();
-  const { auth } = useAuth();
-  const { data: packet } = useQuery(redpacketCardQuery(redpacketId));
+  const ids = useRedpacketIdentity();
+  const { data: packet, isLoading } = useQuery(redpacketCardQuery(redpacketId));
   const isArriving = packet?.claims[0]?.status === 'pending';
   useEffect(() => {
     if (isArriving) void startRedpacketSettlementWatch(redpacketId);
   }, [isArriving, redpacketId]);
+  // The device's own card, until the service posts its one.
+  const isAwaited = message.sequence === undefined;
+  const isSyncing = isAwaited && card.status !== 'failed' && packet?.status === 'funded';
+  useEffect(() => {
+    if (isSyncing) wakeConversationScanner(conversationID, 'lifecycle');
+  }, [isSyncing, conversationID]);
+  const sent = factsOf(card, message);
+  const { chatType, targetUserId, targetUserNickname } = sent;
   // The service knows nothing of a payment that it has refused.
-  const facts = (card.status !== 'failed' && packet) || factsOf(card, message);
+  const told =
+    card.status !== 'failed' && packet
+      ? completeRedpacket(packet, { chatType, targetUserId, targetUserNickname })
+      : sent;
+  const groupId = groupOf(message);
+  const recipient = useRecipientName(told, groupId);
+  const status = isSyncing ? 'syncing' : told.status;
+  const facts = { ...told, status, targetUserNickname: recipient };
+  // Its present state may be another one than when it was posted.
+  const isUnknown = isLoading && !isAwaited;
   // The card was forwarded to a chat whose members may not open the red packet.
   const isForOthers = packet === null && card.status === 'funded';
   const { statusLine, isDimmed, opens, toastMessage } = isForOthers
     ? forbiddenCardUi(t)
-    : resolveRedpacketCardUi(facts, collectRedpacketIdentityIds(auth), t);
+    : resolveRedpacketCardUi(facts, ids, t);
   const isOpened = facts.status === 'completed' || facts.claims.length > 0;
   const pressCard = () => {
     if (toastMessage) showToast({ type: 'info', text1: toastMessage });
-    else if (opens === 'details') navigation.navigate('RedpacketDetail', { redpacketId });
-    else if (opens)
-      openRedpacket({ card, senderName: nameOf(message), senderAvatar: message.avatar });
+    else if (opens === 'details') navigation.navigate('RedpacketDetail', { redpacketId, groupId });
+    else if (opens) {
+      const known = { ...card, targetUserNickname: recipient };
+      const { avatar: senderAvatar } = message;
+      openRedpacket({ card: known, groupId, senderName: nameOf(message), senderAvatar });
+    }
   };
   const cover = resolveRedpacketCoverText(card.coverText, t);
-  const target = facts.targetUserNickname || t('assets.redpacket.exclusiveSomebody');
+  const target = recipient || t('assets.redpacket.exclusiveSomebody');
   return (
     <View style={styles.whole}>
       <Tappable
-        aria-label={`${cover}, ${statusLine}`}
+        aria-label={isUnknown ? cover : `${cover}, ${statusLine}`}
         onPress={pressCard}
         onLongPress={onLongPress}
         style={[styles.card, { backgroundColor: colours.ground }]}
@@ -87,9 +128,17 @@ function RedpacketChatMessageCard({ card, message, onLongPress }: CardProps<Redp
             >
               {cover}
             </Text>
-            <Text numberOfLines={3} style={[styles.line, { color: colours.textSub }]}>
-              {statusLine}
-            </Text>
+            {isUnknown ? (
+              <View style={styles.unknown}>
+                <WhenSlow>
+                  <ActivityIndicator size="small" color={colours.textSub} />
+                </WhenSlow>
+              </View>
+            ) : (
+              <Text numberOfLines={3} style={[styles.line, { color: colours.textSub }]}>
+                {statusLine}
+              </Text>
+            )}
           </View>
         </View>
         <Text
@@ -109,7 +158,7 @@ function RedpacketChatMessageCard({ card, message, onLongPress }: CardProps<Redp
 
 export const redpacketCard: CardKind<RedpacketCardPayload> = {
   read: parseRedpacketCardPayload,
-  placement: 'bare',
+  placement: (card, message) => (isSecondCard(card, message) ? 'hidden' : 'bare'),
   Element: RedpacketChatMessageCard,
   preview: (card, t) => `${t('preview.redpacket')} ${resolveRedpacketCoverText(card.coverText, t)}`,
   // The card can't be copied or forwarded, nor recalled by its giver, since the red packet holds money. Those who look
@@ -129,6 +178,8 @@ const styles = StyleSheet.create({
   texts: { flex: 1, gap: 2 },
   cover: { ...typography.large, fontWeight: '600' },
   line: { ...typography.caption },
+  // As high as a line, so that the chat doesn't move once the state is known.
+  unknown: { height: typography.caption.lineHeight, alignItems: 'flex-start' },
   foot: {
     paddingHorizontal: 14,
     paddingVertical: 6,

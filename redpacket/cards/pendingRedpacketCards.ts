@@ -3,7 +3,7 @@ import {
   readChatStoreMessageList,
   readCurrentConversationID,
 } from '@/chat/history/currentConversation';
-import { parseJsonRecord } from '@/platform/im/customPayload';
+import { cardRecordOf, parseJsonRecord } from '@/platform/im/customPayload';
 import { getIMChat } from '@/foundation/chat/chatClient';
 import { createStore } from '@/foundation/flow/store';
 import { queryClient } from '@/foundation/query/queryClient';
@@ -15,9 +15,11 @@ import { TUIStore } from '@/platform/im/engine';
 import type { IMMessage } from '@/platform/im/models/messages';
 import { isGroupConversation } from '@/platform/im/conversationIds';
 import { paymentNews } from '@/redpacket/funding/paymentNews';
+import { parseRedpacketCardPayload } from './cardPayloads';
 import { redpacketCardQuery } from './cardQuery';
+import { findWaitingNews } from './waitingNews';
 
-const card = z.object({
+const storedCard = z.object({
   redpacketId: filledText,
   conversationID: filledText,
   /** The content of the future message. */
@@ -25,30 +27,42 @@ const card = z.object({
   /** Seconds, as messages have it. */
   time: z.number().check(z.positive()),
 });
+type StoredCard = z.infer<typeof storedCard>;
 /** The card of a red packet that the user has paid for, until the service posts it. */
-interface PendingRedpacketCard extends z.infer<typeof card> {
-  /** The payment has failed: the card says so for as long as the app runs. */
-  isFailed?: boolean;
+interface PendingRedpacketCard extends StoredCard {
+  /** "syncing": the chain has the payment, and the service is about to post the card. */
+  state: 'confirming' | 'syncing' | 'failed';
+  /** The service may have posted it while the app was off: it shows only once that was looked for in vain. */
+  isUnsure?: boolean;
 }
 const recordOf = accountRecord(
   'vorna_pending_redpacket_cards',
-  recordBy<{ cards: PendingRedpacketCard[] }>(z.object({ cards: listOf(card) })),
+  recordBy(z.object({ cards: listOf(storedCard) })),
 );
 
-/** A message like any other that is on its way. The service's own has the same id and takes its place. */
+const isFailed = ({ state }: PendingRedpacketCard) => state === 'failed';
+const statusOf = (card: PendingRedpacketCard) => (isFailed(card) ? 'success' : 'unSend');
+
+/** A message like any other that is on its way. The service's own takes its place. */
 function messageOf(card: PendingRedpacketCard): IMMessage[] {
-  const { redpacketId: ID, conversationID, time, isFailed } = card;
+  const { redpacketId: ID, conversationID, time } = card;
   const isGroup = isGroupConversation(conversationID);
   const conversationType = isGroup ? TYPES.CONV_GROUP : TYPES.CONV_C2C;
   const to = conversationID.slice(conversationType.length);
   const failed = { ...parseJsonRecord(card.data), status: 'failed' };
-  const payload = { data: isFailed ? JSON.stringify(failed) : card.data };
+  const payload = { data: isFailed(card) ? JSON.stringify(failed) : card.data };
   const draft = getIMChat()?.createCustomMessage({ to, conversationType, payload });
   if (!draft) return [];
   // With a progress, but no file: all that is written meanwhile arrives before it, and stands above it at once.
-  const status = isFailed ? 'success' : 'unSend';
-  return [{ ...draft, ID, time, status, progress: isFailed ? undefined : 0 }];
+  const progress = isFailed(card) ? undefined : 0;
+  return [{ ...draft, ID, time, status: statusOf(card), progress }];
 }
+
+/** Whether a message is such a card, and not the service's own. */
+const isPendingCard = (message: IMMessage): boolean =>
+  message.sequence === undefined &&
+  message.type === TYPES.MSG_CUSTOM &&
+  parseRedpacketCardPayload(cardRecordOf(message))?.redpacketId === message.ID;
 
 function createPendingRedpacketCards(me: string, isHere: () => boolean) {
   const awaited = createStore<ReadonlyMap<string, PendingRedpacketCard>>(new Map());
@@ -58,7 +72,8 @@ function createPendingRedpacketCards(me: string, isHere: () => boolean) {
     if (card) next.set(redpacketId, card);
     else next.delete(redpacketId);
     awaited.set(next);
-    const kept = card && !card.isFailed ? [card] : [];
+    // A failed one says so for as long as the app runs.
+    const kept = card && !isFailed(card) ? [card] : [];
     recordOf(me)
       .update((stored) => {
         const others = stored?.cards.filter((one) => one.redpacketId !== redpacketId) ?? [];
@@ -69,33 +84,64 @@ function createPendingRedpacketCards(me: string, isHere: () => boolean) {
       );
   }
 
-  /** Adds the waiting cards to the open chat, each once, however often its history is read anew. */
+  /** Gives up the cards that the service has posted, and marks those whose payment has failed. */
+  function reconcile(messages: readonly IMMessage[]) {
+    const news = findWaitingNews(messages, (redpacketId) => awaited.get().has(redpacketId));
+    const ofSameChat = (redpacketId: string, { conversationID }: IMMessage) =>
+      awaited.get().get(redpacketId)?.conversationID === conversationID;
+    for (const [redpacketId, message] of news.posted) {
+      if (ofSameChat(redpacketId, message)) change(redpacketId);
+    }
+    for (const redpacketId of news.failed) {
+      const card = awaited.get().get(redpacketId);
+      if (card && !isFailed(card)) change(redpacketId, { ...card, state: 'failed' });
+    }
+  }
+
+  /**
+   * Makes the open chat show each waiting card once, however often its history is read anew. A posted card takes over
+   * the row of the waiting one, so that nothing moves.
+   */
   function place(): void {
     const open = readCurrentConversationID();
-    const missing: IMMessage[] = [];
-    for (const card of awaited.get().values()) {
-      if (card.conversationID !== open) continue;
-      const shown = TUIStore.getMessageModel(card.redpacketId);
-      const isRight = shown?.status === (card.isFailed ? 'success' : 'unSend');
-      if (shown?.sequence !== undefined) change(card.redpacketId);
-      else if (!isRight) missing.push(...messageOf(card));
-    }
-    if (missing.length === 0) return;
-    TUIStore.update(StoreName.CHAT, 'messageList', [...readChatStoreMessageList(), ...missing]);
+    const list = readChatStoreMessageList();
+    const isOfThisChat = (card: PendingRedpacketCard) => card.conversationID === open;
+    const standing = list.filter(isPendingCard);
+    if (standing.length === 0 && ![...awaited.get().values()].some(isOfThisChat)) return;
+    reconcile(list);
+    const due = [...awaited.get().values()].filter((card) => isOfThisChat(card) && !card.isUnsure);
+    const isRight = ({ ID, status }: IMMessage) =>
+      due.some((card) => card.redpacketId === ID && statusOf(card) === status);
+    const over = new Set(standing.filter((message) => !isRight(message)).map(({ ID }) => ID));
+    const shown = new Set(standing.filter(isRight).map(({ ID }) => ID));
+    const missing = due.filter((card) => !shown.has(card.redpacketId)).flatMap(messageOf);
+    if (over.size + missing.length === 0) return;
+    const { posted } = findWaitingNews(list, (redpacketId) => over.has(redpacketId));
+    const inPlaceOf = new Map([...posted].map(([redpacketId, { ID }]) => [ID, redpacketId]));
+    const left = list
+      .filter((message) => !standing.includes(message) || isRight(message))
+      .map((message) =>
+        inPlaceOf.has(message.ID) ? { ...message, inPlaceOf: inPlaceOf.get(message.ID) } : message,
+      );
+    TUIStore.update(StoreName.CHAT, 'messageList', [...left, ...missing]);
   }
 
   /** Asks the service for the state of the red packets; cards without an answer go on waiting. */
-  async function refreshCards(cards: Iterable<PendingRedpacketCard>): Promise<void> {
-    const ask = async (card: PendingRedpacketCard) => {
-      const known = awaited.get().get(card.redpacketId);
-      const query = { ...redpacketCardQuery(card.redpacketId), staleTime: 0 };
+  async function refreshCards(cards: Iterable<StoredCard>): Promise<void> {
+    const ask = async (card: StoredCard) => {
+      const { redpacketId } = card;
+      const known = awaited.get().get(redpacketId);
+      const query = { ...redpacketCardQuery(redpacketId), staleTime: 0 };
       const packet = await queryClient.fetchQuery(query).catch(() => undefined);
-      const isNews = known !== awaited.get().get(card.redpacketId);
+      const isNews = known !== awaited.get().get(redpacketId);
       if (!isHere() || isNews) return;
-      const isWaiting = packet === undefined || packet?.status === 'created';
-      const isFailed = packet?.status === 'failed';
-      if (isWaiting || isFailed) change(card.redpacketId, { ...card, isFailed });
-      else change(card.redpacketId);
+      const status = packet === undefined ? 'created' : packet?.status;
+      if (status === 'created') change(redpacketId, { ...card, state: 'confirming' });
+      else if (status === 'failed') change(redpacketId, { ...card, state: 'failed' });
+      else if (status === 'funded') {
+        const isUnsure = known ? known.isUnsure : true;
+        change(redpacketId, { ...card, state: 'syncing', isUnsure });
+      } else change(redpacketId);
     };
     await Promise.all([...cards].map(ask));
     if (isHere()) place();
@@ -111,6 +157,7 @@ function createPendingRedpacketCards(me: string, isHere: () => boolean) {
     all: () => awaited.get().values(),
     subscribe: awaited.subscribe,
     change,
+    reconcile,
     place,
     refreshCards,
     /** Ends the waiting for cards; the device still has them stored. */
@@ -123,19 +170,18 @@ TUIStore.watch(StoreName.CHAT, { messageList: () => cards()?.place() });
 
 /** Looks up the state of these waiting cards, or of all after a time without a connection. */
 export function refreshPendingRedpacketCards(redpacketIds?: readonly string[]): void {
-  const isMeant = ({ redpacketId, isFailed }: PendingRedpacketCard) =>
-    !isFailed && (redpacketIds?.includes(redpacketId) ?? true);
+  const isMeant = (card: PendingRedpacketCard) =>
+    !isFailed(card) && (redpacketIds?.includes(card.redpacketId) ?? true);
   const own = cards();
   void own?.refreshCards([...own.all()].filter(isMeant));
 }
 
-/** Resolves once a red packet stands in its chat, or can't be paid any more. */
+/** Resolves once a red packet is paid, or can't be paid any more. */
 export const whenRedpacketDecided = (redpacketId: string): Promise<void> =>
   new Promise((resolve) => {
     const own = cards();
     const look = () => {
-      const card = own?.of(redpacketId);
-      if (card && !card.isFailed) return;
+      if (own?.of(redpacketId)?.state === 'confirming') return;
       stop?.();
       resolve();
     };
@@ -143,21 +189,36 @@ export const whenRedpacketDecided = (redpacketId: string): Promise<void> =>
     look();
   });
 
-/** Removes a waiting card, as when the service has posted its own. */
-export function removePendingRedpacketCard(redpacketId: string): void {
-  const own = cards();
-  if (own?.of(redpacketId)) own.change(redpacketId);
+/** Takes note of cards and failures that the service tells of, in whatever chat. */
+export function reconcilePendingRedpacketCards(messages: readonly IMMessage[]): void {
+  cards()?.reconcile(messages);
+  cards()?.place();
 }
 
-/**
- * Removes a card that the sender has deleted. The open chat may have handled the deletion first, and have added the
- * card again.
- */
-export function deletePendingRedpacketCard(redpacketId: string): void {
-  if (!cards()?.of(redpacketId)) return;
-  removePendingRedpacketCard(redpacketId);
-  const left = readChatStoreMessageList().filter(({ ID }) => ID !== redpacketId);
-  TUIStore.update(StoreName.CHAT, 'messageList', left);
+/** Removes a waiting card, as when the sender has deleted it. */
+export function removePendingRedpacketCard(redpacketId: string): void {
+  const own = cards();
+  if (!own?.of(redpacketId)) return;
+  own.change(redpacketId);
+  own.place();
+}
+
+/** Removes what a cleared chat may have posted already. Payments under way are no history yet. */
+export function clearPendingRedpacketCards(conversationID: string): void {
+  for (const { redpacketId, state, ...card } of [...(cards()?.all() ?? [])]) {
+    if (card.conversationID === conversationID && state !== 'confirming') {
+      removePendingRedpacketCard(redpacketId);
+    }
+  }
+}
+
+/** The chain has the payment, and its chat has no card yet: the waiting one says so. */
+export function showSyncingRedpacketCard(redpacketId: string): void {
+  const own = cards();
+  const card = own?.of(redpacketId);
+  if (!card || isFailed(card) || (card.state === 'syncing' && !card.isUnsure)) return;
+  own?.change(redpacketId, { ...card, state: 'syncing', isUnsure: false });
+  own?.place();
 }
 
 paymentNews.subscribe(() => {
@@ -165,15 +226,15 @@ paymentNews.subscribe(() => {
   const { funding, is } = paymentNews.get() ?? {};
   const { redpacketId = '', conversationID, card: data } = funding ?? {};
   const known = own?.of(redpacketId);
-  if (is === 'dropped') deletePendingRedpacketCard(redpacketId);
-  else if (known && is === 'refused') own?.change(redpacketId, { ...known, isFailed: true });
+  if (is === 'dropped') removePendingRedpacketCard(redpacketId);
+  else if (known && is === 'refused') own?.change(redpacketId, { ...known, state: 'failed' });
   else if (conversationID && data && !known && is === 'reported') {
     if (TUIStore.getMessageModel(redpacketId)) return;
     const isOpen = conversationID === readCurrentConversationID();
     // With a slow clock the card would stand above messages that are already shown.
     const newest = isOpen ? (readChatStoreMessageList().at(-1)?.time ?? 0) : 0;
     const time = Math.max(Math.floor(Date.now() / 1000), newest);
-    own?.change(redpacketId, { redpacketId, conversationID, data, time });
+    own?.change(redpacketId, { redpacketId, conversationID, data, time, state: 'confirming' });
   }
   own?.place();
 });

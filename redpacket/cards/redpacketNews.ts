@@ -3,10 +3,12 @@ import { asIdText } from '@/foundation/api/records';
 import { queryClient } from '@/foundation/query/queryClient';
 import { EVENT, TYPES } from '@/platform/im/constants';
 import { cardRecordOf } from '@/platform/im/customPayload';
+import type { IMChatEvents } from '@/platform/im/client/chat.types';
 import type { IMMessage } from '@/platform/im/models/messages';
 import { createBatcher } from '@/foundation/flow/createBatcher';
 import {
-  deletePendingRedpacketCard,
+  clearPendingRedpacketCards,
+  reconcilePendingRedpacketCards,
   removePendingRedpacketCard,
   refreshPendingRedpacketCards,
 } from './pendingRedpacketCards';
@@ -28,17 +30,18 @@ function hearRedpacketMessages({ data }: { data: IMMessage[] }) {
     if (message.type !== TYPES.MSG_CUSTOM) continue;
     const redpacketId = asIdText(cardRecordOf(message).redpacketId);
     if (redpacketId) changed.add([redpacketId]);
-    // The service has posted the card itself.
-    if (redpacketId === message.ID) removePendingRedpacketCard(redpacketId);
   }
+  reconcilePendingRedpacketCards(data);
 }
 
 /** Messages missed during a long absence come as history, without an event for each. */
 const refreshAllRedpackets = () => void queryClient.invalidateQueries({ queryKey: redpacketsKey });
 const refreshPendingCards = () => refreshPendingRedpacketCards();
 
-const deletePendingCards = ({ data }: { data: { IDs?: string[] } }) =>
-  data.IDs?.forEach(deletePendingRedpacketCard);
+function deletePendingCards({ data }: IMChatEvents[typeof EVENT.MESSAGE_DELETED]) {
+  if (data.IDs) data.IDs.forEach(removePendingRedpacketCard);
+  else clearPendingRedpacketCards(data.conversationID);
+}
 
 /** Refreshes the cards when a message tells that somebody took a share or that the red packet has ended. */
 export const followRedpacketNews = (): (() => void) =>

@@ -85,8 +85,9 @@ async function payFrom(
   });
   const amount = `${quote.fundAmount} ${quote.symbol}`;
   const card = pendingCardOf(quote);
-  const payee = TUIStore.getConversationModel(card.conversationID)?.getShowName();
-  const what = { redpacketId, amount, payee, ...card };
+  const chat = TUIStore.getConversationModel(card.conversationID);
+  const anchor = chat?.lastMessage?.lastSequence ?? 0;
+  const what = { redpacketId, amount, payee: chat?.getShowName(), anchor, ...card };
   onStage('signing');
   return payWithWallet(
     pendingRedpacketFunds,

@@ -1,4 +1,4 @@
-import type { Locator, Page } from 'playwright-core';
+import type { BrowserContext, Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { TYPES } from '@/platform/im/constants';
 import { approve, button, goBack, idOf, loginPage, openChat, sees, signIn, signOut } from './steps';
@@ -135,6 +135,54 @@ journey(
     expect(await top(text('Before the card'))).toBeLessThan(await top(card));
     expect(await top(card)).toBeLessThan(await top(text('After it 1.')));
     expect(await card.getAttribute('aria-label')).toContain('Tap to claim');
+  },
+);
+
+/** Lets the chat service name the cards of red packets itself, as others do, and post them late. */
+function nameCardsAnew({ services }: World, lateMs: number) {
+  const { im } = services.context;
+  const send = im.sendCustom;
+  im.sendCustom = (to, card, writing) => {
+    if (card.elemType !== 'redpacket') return send(to, card, writing);
+    setTimeout(() => send(to, card, { ...writing, ID: undefined }), lateMs);
+  };
+}
+
+/** The line to a chat service that doesn't tell a phone of the cards in its owner's name. */
+const withoutOwnCards = (read: string[]) => (context: BrowserContext) =>
+  context.routeWebSocket(/\/im$/, (phone) => {
+    const service = phone.connectToServer();
+    phone.onMessage((frame) => {
+      if (String(frame).includes('"getMessages"')) read.push(String(frame));
+      service.send(frame);
+    });
+    service.onMessage((frame) => {
+      const isCard = /^\{"event".*elemType\W+redpacket\W+,/.test(String(frame));
+      if (!isCard) phone.send(frame);
+    });
+  });
+
+journey(
+  'a card is found once where the service names it anew, posts it late and tells its giver nothing',
+  async ({ world }) => {
+    const pages: string[] = [];
+    const maya = await world.phone('maya', { before: withoutOwnCards(pages) });
+    nameCardsAnew(world, 3000);
+    await signIn(maya, 'Maya');
+    await openChat(maya, GROUP);
+    await sees(maya, 'Who has the big first-aid kit?');
+    const before = pages.length;
+    await give(maya, 'To the top');
+    await cards(maya, 'To the top, Confirmed, syncing packet').waitFor();
+    await cards(maya, 'To the top, Tap to claim').waitFor();
+    expect(await cards(maya, 'To the top').count()).toBe(1);
+    console.info('PAGES', pages.length - before);
+    await maya.waitForTimeout(12_000);
+    console.info('PAGES later', pages.length - before);
+    await goBack(maya);
+    await openChat(maya, GROUP);
+    await cards(maya, 'To the top, Tap to claim').waitFor();
+    expect(await cards(maya, 'To the top').count()).toBe(1);
   },
 );
 

@@ -1,0 +1,141 @@
+import { queryClient } from '@/foundation/query/queryClient';
+import { isInForeground } from '@/platform/device/appState';
+import type { MessagePage } from '@/platform/im/client/chat.types';
+import { TYPES } from '@/platform/im/constants';
+import { cardRecordOf } from '@/platform/im/customPayload';
+import { TUIChatService, TUIStore } from '@/platform/im/engine';
+import type { IMMessage } from '@/platform/im/models/messages';
+import { parseRedpacketTipPayload } from '@/redpacket/cards/cardPayloads';
+import { redpacketCardQuery } from '@/redpacket/cards/cardQuery';
+import {
+  reconcilePendingRedpacketCards,
+  showSyncingRedpacketCard,
+} from '@/redpacket/cards/pendingRedpacketCards';
+import { findWaitingNews } from '@/redpacket/cards/waitingNews';
+import { afterNewestPage, afterOlderPage, lowerBoundOf } from './scanPlan';
+import {
+  fetchConversationMessagePage,
+  fetchNewestMessages,
+  isOpenConversation,
+} from './scannedPages';
+import type { RedpacketSyncTask, ScannerTables } from './scannerTables';
+
+const SCAN_MAX_PAGES_PER_SLICE = 4;
+const SCAN_MAX_WALL_MS_PER_SLICE = 1500;
+/** A payment under way may be confirmed at any moment. */
+const UNPAID_FRESH_MS = 1000;
+const DETAIL_CHECK_MIN_INTERVAL_MS = 30_000;
+/** A found card that lies further back than so many messages comes when the user scrolls there. */
+const MOST_NEWER = 200;
+
+/** The money goes back to its giver: there will be no card, or it is of no use any more. */
+const ENDED = ['failed', 'cancelled', 'expired', 'refunded'];
+
+/** The cards to look for. Where nothing tells how far back one may be, only an open chat is worth the way. */
+export const soughtIn = (tables: ScannerTables, conversationID: string): RedpacketSyncTask[] =>
+  tables
+    .tasksIn(conversationID)
+    .filter(
+      ({ state, anchor }) =>
+        state !== 'tim-confirmed' && (anchor !== undefined || isOpenConversation(conversationID)),
+    );
+
+/** Ends what is over by the service's word. Gives false while the chain has none of the other payments. */
+async function canBePosted(tables: ScannerTables, sought: RedpacketSyncTask[]): Promise<boolean> {
+  const ask = async ({ redpacketId }: RedpacketSyncTask) => {
+    const query = redpacketCardQuery(redpacketId);
+    const known = queryClient.getQueryData(query.queryKey)?.status;
+    const staleTime = known === 'created' ? UNPAID_FRESH_MS : DETAIL_CHECK_MIN_INTERVAL_MS;
+    // Without an answer it may have been posted.
+    const packet = await queryClient.fetchQuery({ ...query, staleTime }).catch(() => undefined);
+    const status = packet?.status.trim().toLowerCase() ?? '';
+    const isOver = ENDED.includes(status);
+    if (isOver) tables.tasks.delete(redpacketId);
+    return !isOver && status !== 'created';
+  };
+  return (await Promise.all(sought.map(ask))).includes(true);
+}
+
+/** Names the red packet, but is nothing that this version can read. */
+function isUnreadableCard(message: IMMessage, redpacketId: string): boolean {
+  if (message.type !== TYPES.MSG_CUSTOM) return false;
+  const words = JSON.stringify([message.payload, message.cloudCustomData]).toLowerCase();
+  const isNamed = words.includes('redpacket') && words.includes(redpacketId.toLowerCase());
+  return isNamed && !parseRedpacketTipPayload(cardRecordOf(message));
+}
+
+/** Notes what some messages say of the cards that are looked for. */
+export function inspectMessages(
+  { tasks }: Pick<ScannerTables, 'tasks'>,
+  sought: readonly RedpacketSyncTask[],
+  messages: readonly IMMessage[],
+): void {
+  const isSought = (id: string) => sought.some(({ redpacketId }) => redpacketId === id);
+  const { posted, failed } = findWaitingNews(messages, isSought);
+  for (const task of sought) {
+    const { redpacketId } = task;
+    const card = posted.get(redpacketId);
+    if (failed.has(redpacketId)) tasks.delete(redpacketId);
+    else if (card?.sequence !== undefined) {
+      task.state = 'tim-confirmed';
+      task.confirmedMessage = { messageID: card.ID, sequence: card.sequence };
+    } else if (messages.some((message) => isUnreadableCard(message, redpacketId))) {
+      task.state = 'parse-miss';
+    }
+  }
+  reconcilePendingRedpacketCards(messages);
+}
+
+/** Lets the open chat show the cards that were found, with all that lies before them: so its list has no hole. */
+async function presentConfirmedCards(tables: ScannerTables, conversationID: string) {
+  for (const { redpacketId, state, confirmedMessage } of tables.tasksIn(conversationID)) {
+    if (!isOpenConversation(conversationID)) return;
+    if (state !== 'tim-confirmed' || !confirmedMessage) continue;
+    const { messageID: ID = '', sequence } = confirmedMessage;
+    const newest = TUIStore.getConversationModel(conversationID)?.lastMessage?.lastSequence ?? 0;
+    if (newest - sequence < MOST_NEWER) {
+      await TUIChatService.locate({ conversationID, ID, sequence });
+    }
+    tables.tasks.delete(redpacketId);
+  }
+}
+
+/**
+ * One look at a chat: at its newest messages, and from there at what nobody has looked through yet. "unpaid": there can't
+ * be a card yet.
+ */
+export async function runScannerSlice(
+  tables: ScannerTables,
+  conversationID: string,
+  isEntering: boolean,
+): Promise<'found' | 'missing' | 'unpaid'> {
+  const startedAt = Date.now();
+  const sought = () => soughtIn(tables, conversationID);
+  const inspect = (page: MessagePage) => inspectMessages(tables, sought(), page.messageList);
+  // A chat that opens reads its newest page anyway: this is the same request.
+  let newest = isEntering ? await fetchNewestMessages(conversationID) : undefined;
+  if (newest) inspect(newest);
+  const isPaid = await canBePosted(tables, sought());
+  if (isPaid) {
+    const lowerBound = lowerBoundOf(sought());
+    if (!newest) inspect((newest = await fetchNewestMessages(conversationID)));
+    let plan = afterNewestPage(tables.plans.get(conversationID), newest, {
+      conversationID,
+      lowerBound,
+    });
+    for (let pages = 1; pages < SCAN_MAX_PAGES_PER_SLICE && sought().length > 0; pages += 1) {
+      const [gap] = plan.gaps;
+      const isLate = Date.now() - startedAt >= SCAN_MAX_WALL_MS_PER_SLICE;
+      if (!gap || isLate || !isInForeground()) break;
+      const older = await fetchConversationMessagePage(conversationID, gap.nextReqMessageID);
+      inspect(older);
+      plan = afterOlderPage(plan, older);
+    }
+    tables.plans.set(conversationID, plan);
+    const hasSeenAll = plan.gaps.length === 0;
+    for (const { redpacketId } of hasSeenAll ? sought() : []) showSyncingRedpacketCard(redpacketId);
+  }
+  await presentConfirmedCards(tables, conversationID);
+  if (sought().length === 0) return 'found';
+  return isPaid ? 'missing' : 'unpaid';
+}
