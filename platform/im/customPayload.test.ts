@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import {
+  cardRecordOf,
   getRawCustomElemPayload,
   parseCustomElemDataJson,
   readCustomMessageDescription,
@@ -41,6 +42,16 @@ describe('a custom message', () => {
     [{ data: '{broken' }, null],
   ])('the card in %j', (payload, card) => {
     expect(parseCustomElemDataJson(payload)).toEqual(card);
+  });
+
+  it.each([
+    ['extension', { payload: { data: '', extension: json({ elemType: 'redpacket' }) } }],
+    ['description', { payload: { description: json({ elemType: 'redpacket' }) } }],
+    ['cloudCustomData', { payload: {}, cloudCustomData: json({ elemType: 'redpacket' }) }],
+  ])('has its card in its %s where the data is empty', (_place, message) => {
+    expect(cardRecordOf({ type: 'TIMCustomElem', ...message })).toEqual({ elemType: 'redpacket' });
+    // Texts carry quotes and the like there.
+    expect(cardRecordOf({ type: 'TIMTextElem', ...message })).toEqual({});
   });
 
   it.each([

@@ -1,4 +1,5 @@
 import { asIdText, asRecord, isRecord, type UnknownRecord } from '@/foundation/api/records';
+import { TYPES } from './constants';
 
 const FIELDS = ['data', 'Data', 'description', 'desc', 'Description', 'extension'] as const;
 type Field = (typeof FIELDS)[number];
@@ -85,17 +86,6 @@ export function parseCustomElemDataJson(payload: UnknownRecord): UnknownRecord |
   return outer ? unwrapped(outer) : null;
 }
 
-/**
- * The card in a message, whatever form the message came in. Some senders wrap it in "data" up to three times.
- * Phones find every card here, and so do the services: what they let pass as harmless is nothing else there.
- */
-export function cardRecordOf(message: unknown): UnknownRecord {
-  const payload = getRawCustomElemPayload(message);
-  const data = payload.data ?? payload.Data;
-  const card = isRecord(data) ? data : parseCustomElemDataJson(payload);
-  return card ? unwrapped(card) : {};
-}
-
 export const elemTypeOf = (card: UnknownRecord): string => asIdText(card.elemType).toLowerCase();
 /** Senders spell the field in three ways. */
 export const businessIdOf = (card: UnknownRecord): string =>
@@ -107,6 +97,26 @@ export const signalIdOf = (card: UnknownRecord): string =>
 /** Everything that a reader may take this card for, in lower case. */
 export const kindsOf = (card: UnknownRecord): string[] =>
   [elemTypeOf, businessIdOf, signalIdOf].map((read) => read(card).toLowerCase());
+
+/** Some services leave the data empty, and put the card beside it: only what names its kind is one. */
+function cardBesideData(message: unknown, payload: CustomElemPayload): UnknownRecord | undefined {
+  const { type, cloudCustomData } = asRecord(message);
+  if (type !== TYPES.MSG_CUSTOM) return undefined;
+  return [cloudCustomData, payload.extension, payload.description]
+    .map(parseJsonRecord)
+    .find((record) => record && kindsOf(record).some(Boolean));
+}
+
+/**
+ * The card in a message, whatever form the message came in. Some senders wrap it in "data" up to three times.
+ * Phones find every card here, and so do the services: what they let pass as harmless is nothing else there.
+ */
+export function cardRecordOf(message: unknown): UnknownRecord {
+  const payload = getRawCustomElemPayload(message);
+  const data = payload.data ?? payload.Data;
+  const card = isRecord(data) ? data : parseCustomElemDataJson(payload);
+  return card ? unwrapped(card) : (cardBesideData(message, payload) ?? {});
+}
 
 const PLACEHOLDERS = new Set(['', '[custom message]', 'custom message', 'chat.custommessage']);
 

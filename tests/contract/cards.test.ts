@@ -32,12 +32,20 @@ const models = createMessageModels(
   { stickerUrl: String, isOwnFile: () => true },
 );
 
+interface Forged {
+  data: string;
+  description: string;
+  extension?: string;
+  cloudCustomData?: string;
+}
+
 /** The effect on Bo's phone of a message that Anna's client has made. */
-function effectOf(payload: { data: string; description: string }): string {
+function effectOf({ cloudCustomData = '', ...payload }: Forged): string {
   const message = {
     ...textTo(bo, ''),
     type: 'TIMCustomElem' as const,
     payload: { extension: '', ...payload },
+    cloudCustomData,
   };
   try {
     service.im.as(anna, 'sendMessage', message);
@@ -57,12 +65,15 @@ function effectOf(payload: { data: string; description: string }): string {
 
 const words = 'Red packet';
 const tip = '红包支付失败';
-const wrappings: Record<string, (card: object) => { data: string; description: string }> = {
+const wrappings: Record<string, (card: object) => Forged> = {
   plain: (card) => ({ data: json(card), description: words }),
   'once more': (card) => ({ data: json({ Data: json(card) }), description: words }),
   'three times': (card) => ({ data: json({ data: json({ data: json(card) }) }), description: '' }),
   'beside another': (card) => ({ data: json({ ...card, data: '{"a":1}' }), description: words }),
   'in the description': (card) => ({ data: '', description: json({ data: json(card) }) }),
+  'as the description': (card) => ({ data: '', description: json(card) }),
+  'in the extension': (card) => ({ data: '', description: words, extension: json(card) }),
+  'beside the content': (card) => ({ data: '', description: '', cloudCustomData: json(card) }),
   'as a text within a text': (card) => ({ data: json(json(card)), description: tip }),
 };
 

@@ -126,7 +126,7 @@ export function createMessages(
           'messageList' in sent.payload
             ? { ...sent, payload: histories.passOn(user, sent.payload) }
             : sent;
-        if (outgoing.type === TYPES.MSG_CUSTOM && isOfficial(outgoing.payload)) {
+        if (outgoing.type === TYPES.MSG_CUSTOM && isOfficial(outgoing)) {
           refuse('notAllowed', 'Only Vorna itself sends this');
         }
         const isDrawable = (url: string) => !isHugePicture(store, url);

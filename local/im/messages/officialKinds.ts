@@ -1,3 +1,4 @@
+import type { OutgoingMessage } from '@/platform/im/protocol';
 import { cardRecordOf, kindsOf, readCustomMessageDescription } from '@/platform/im/customPayload';
 
 /** Cards that people may send; all others called "vorna_…" or "redpacket…" come from the services alone. */
@@ -8,8 +9,8 @@ const OFFICIAL = /^(vorna_|redpacket)|av_call|tuicall|callkit|calling/;
 const TIP = /红包|链上失败|未通过校验|确认超时/;
 
 /** Whether a message speaks for Vorna: of a payment, a notice, a call. Nobody may send that in their own name. */
-export function isOfficial(payload: object): boolean {
-  const card = cardRecordOf({ payload });
-  if (Object.keys(card).length === 0) return TIP.test(readCustomMessageDescription({ payload }));
+export function isOfficial(message: OutgoingMessage): boolean {
+  const card = cardRecordOf(message);
+  if (Object.keys(card).length === 0) return TIP.test(readCustomMessageDescription(message));
   return kindsOf(card).some((kind) => OFFICIAL.test(kind) && !OF_PEOPLE.has(kind));
 }
