@@ -20,7 +20,7 @@ import { resolveRedpacketCoverText } from '@/redpacket/rules/resolveRedpacketCov
 import { completeRedpacket } from '@/redpacket/rules/completeRedpacket';
 import { useRedpacketColors } from '@/redpacket/rules/redpacketColors';
 import { useRedpacketIdentity } from '@/redpacket/rules/useRedpacketIdentity';
-import { wakeConversationScanner } from '@/redpacket/scanner/followCards';
+import { wakeConversationScanner } from '@/redpacket/scanner/syncTasks';
 import { parseRedpacketCardPayload, type RedpacketCardPayload } from './cardPayloads';
 import { redpacketCardQuery } from './cardQuery';
 import {

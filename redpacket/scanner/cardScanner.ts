@@ -68,10 +68,6 @@ export function createCardScanner(me: string, isHere: () => boolean) {
     for (const task of missed) task.state = 'active-scan';
   }
 
-  function forgetConversation(conversationID: string): void {
-    for (const { redpacketId } of tasksIn(conversationID)) tasks.delete(redpacketId);
-  }
-
   /** Gives the pause until the next look; none when there is nothing left to look for. */
   async function look(
     conversationID: string,
@@ -91,7 +87,7 @@ export function createCardScanner(me: string, isHere: () => boolean) {
       return pauseAfter(run);
     } catch (error) {
       if (error instanceof ChatError && LEFT.includes(error.code)) {
-        forgetConversation(conversationID);
+        for (const { redpacketId } of tasksIn(conversationID)) tasks.delete(redpacketId);
         return undefined;
       }
       const step = Math.min(run.errorBackoffStep, SCAN_ERROR_BACKOFF_MS.length - 1);
@@ -132,7 +128,7 @@ export function createCardScanner(me: string, isHere: () => boolean) {
   return {
     ...tables,
     wake,
-    forgetConversation,
+
     /** In the background nothing is read. */
     rest: () => runs.forEach(({ timer }) => clearTimeout(timer)),
   };

@@ -1,9 +1,11 @@
+import {
+  alignCurrentConversationLatest,
+  readChatStoreMessageList,
+} from '@/chat/history/currentConversation';
 import { queryClient } from '@/foundation/query/queryClient';
 import { isInForeground } from '@/platform/device/appState';
-import type { MessagePage } from '@/platform/im/client/chat.types';
 import { TYPES } from '@/platform/im/constants';
 import { cardRecordOf } from '@/platform/im/customPayload';
-import { TUIChatService, TUIStore } from '@/platform/im/engine';
 import type { IMMessage } from '@/platform/im/models/messages';
 import { parseRedpacketTipPayload } from '@/redpacket/cards/cardPayloads';
 import { redpacketCardQuery } from '@/redpacket/cards/cardQuery';
@@ -14,9 +16,10 @@ import {
 import { findWaitingNews } from '@/redpacket/cards/waitingNews';
 import { afterNewestPage, afterOlderPage, lowerBoundOf } from './scanPlan';
 import {
+  bringIntoOpenChat,
   fetchConversationMessagePage,
-  fetchNewestMessages,
   isOpenConversation,
+  lacksMessage,
 } from './scannedPages';
 import type { RedpacketSyncTask, ScannerTables } from './scannerTables';
 
@@ -25,8 +28,6 @@ const SCAN_MAX_WALL_MS_PER_SLICE = 1500;
 /** A payment under way may be confirmed at any moment. */
 const UNPAID_FRESH_MS = 1000;
 const DETAIL_CHECK_MIN_INTERVAL_MS = 30_000;
-/** A found card that lies further back than so many messages comes when the user scrolls there. */
-const MOST_NEWER = 200;
 
 /** The money goes back to its giver: there will be no card, or it is of no use any more. */
 const ENDED = ['failed', 'cancelled', 'expired', 'refunded'];
@@ -58,7 +59,8 @@ async function canBePosted(tables: ScannerTables, sought: RedpacketSyncTask[]): 
 
 /** Names the red packet, but is nothing that this version can read. */
 function isUnreadableCard(message: IMMessage, redpacketId: string): boolean {
-  if (message.type !== TYPES.MSG_CUSTOM) return false;
+  // Without a sequence it is the waiting card itself.
+  if (message.type !== TYPES.MSG_CUSTOM || message.sequence === undefined) return false;
   const words = JSON.stringify([message.payload, message.cloudCustomData]).toLowerCase();
   const isNamed = words.includes('redpacket') && words.includes(redpacketId.toLowerCase());
   return isNamed && !parseRedpacketTipPayload(cardRecordOf(message));
@@ -79,6 +81,7 @@ export function inspectMessages(
     else if (card?.sequence !== undefined) {
       task.state = 'tim-confirmed';
       task.confirmedMessage = { messageID: card.ID, sequence: card.sequence };
+      bringIntoOpenChat(card);
     } else if (messages.some((message) => isUnreadableCard(message, redpacketId))) {
       task.state = 'parse-miss';
     }
@@ -86,15 +89,16 @@ export function inspectMessages(
   reconcilePendingRedpacketCards(messages);
 }
 
-/** Lets the open chat show the cards that were found, with all that lies before them: so its list has no hole. */
+/** Shows the cards in the open chat that were found while it was closed. */
 async function presentConfirmedCards(tables: ScannerTables, conversationID: string) {
   for (const { redpacketId, state, confirmedMessage } of tables.tasksIn(conversationID)) {
     if (!isOpenConversation(conversationID)) return;
     if (state !== 'tim-confirmed' || !confirmedMessage) continue;
     const { messageID: ID = '', sequence } = confirmedMessage;
-    const newest = TUIStore.getConversationModel(conversationID)?.lastMessage?.lastSequence ?? 0;
-    if (newest - sequence < MOST_NEWER) {
-      await TUIChatService.locate({ conversationID, ID, sequence });
+    if (lacksMessage({ ID, conversationID, sequence })) {
+      const page = await fetchConversationMessagePage(conversationID, `${sequence + 1}`, 1);
+      // Another one stands there if the user has deleted the card.
+      page.messageList.filter((message) => message.ID === ID).forEach(bringIntoOpenChat);
     }
     tables.tasks.delete(redpacketId);
   }
@@ -111,24 +115,22 @@ export async function runScannerSlice(
 ): Promise<'found' | 'missing' | 'unpaid'> {
   const startedAt = Date.now();
   const sought = () => soughtIn(tables, conversationID);
-  const inspect = (page: MessagePage) => inspectMessages(tables, sought(), page.messageList);
-  // A chat that opens reads its newest page anyway: this is the same request.
-  let newest = isEntering ? await fetchNewestMessages(conversationID) : undefined;
-  if (newest) inspect(newest);
+  const inspect = (messages: readonly IMMessage[]) => inspectMessages(tables, sought(), messages);
+  // A chat that opens reads its newest page anyway: this waits for the same one.
+  if (isEntering) await alignCurrentConversationLatest(conversationID);
+  if (isOpenConversation(conversationID)) inspect(readChatStoreMessageList());
   const isPaid = await canBePosted(tables, sought());
   if (isPaid) {
-    const lowerBound = lowerBoundOf(sought());
-    if (!newest) inspect((newest = await fetchNewestMessages(conversationID)));
-    let plan = afterNewestPage(tables.plans.get(conversationID), newest, {
-      conversationID,
-      lowerBound,
-    });
+    const bounds = { conversationID, lowerBound: lowerBoundOf(sought()) };
+    const newest = await fetchConversationMessagePage(conversationID);
+    inspect(newest.messageList);
+    let plan = afterNewestPage(tables.plans.get(conversationID), newest, bounds);
     for (let pages = 1; pages < SCAN_MAX_PAGES_PER_SLICE && sought().length > 0; pages += 1) {
       const [gap] = plan.gaps;
       const isLate = Date.now() - startedAt >= SCAN_MAX_WALL_MS_PER_SLICE;
       if (!gap || isLate || !isInForeground()) break;
       const older = await fetchConversationMessagePage(conversationID, gap.nextReqMessageID);
-      inspect(older);
+      inspect(older.messageList);
       plan = afterOlderPage(plan, older);
     }
     tables.plans.set(conversationID, plan);

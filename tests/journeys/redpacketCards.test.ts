@@ -1,7 +1,18 @@
 import type { BrowserContext, Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { TYPES } from '@/platform/im/constants';
-import { approve, button, goBack, idOf, loginPage, openChat, sees, signIn, signOut } from './steps';
+import {
+  approve,
+  button,
+  goBack,
+  idOf,
+  loginPage,
+  openChat,
+  sees,
+  seesNot,
+  signIn,
+  signOut,
+} from './steps';
 import type { World } from './phones';
 import { journey } from './world';
 
@@ -148,41 +159,87 @@ function nameCardsAnew({ services }: World, lateMs: number) {
   };
 }
 
-/** The line to a chat service that doesn't tell a phone of the cards in its owner's name. */
-const withoutOwnCards = (read: string[]) => (context: BrowserContext) =>
+/** A phone's line to the chat service, which notes the pages that it reads. */
+interface Line {
+  read: string[];
+  /** Whether the phone hears of the cards that are posted in its owner's name. */
+  tellsOfOwn: boolean;
+}
+const withLine = (line: Line) => (context: BrowserContext) =>
   context.routeWebSocket(/\/im$/, (phone) => {
     const service = phone.connectToServer();
     phone.onMessage((frame) => {
-      if (String(frame).includes('"getMessages"')) read.push(String(frame));
+      if (String(frame).includes('"getMessages"')) line.read.push(String(frame));
       service.send(frame);
     });
     service.onMessage((frame) => {
       const isCard = /^\{"event".*elemType\W+redpacket\W+,/.test(String(frame));
-      if (!isCard) phone.send(frame);
+      if (line.tellsOfOwn || !isCard) phone.send(frame);
     });
   });
 
 journey(
   'a card is found once where the service names it anew, posts it late and tells its giver nothing',
   async ({ world }) => {
-    const pages: string[] = [];
-    const maya = await world.phone('maya', { before: withoutOwnCards(pages) });
-    nameCardsAnew(world, 3000);
+    const line: Line = { read: [], tellsOfOwn: true };
+    const maya = await world.phone('maya', { before: withLine(line) });
+    const { im } = world.services.context;
+    const leo = idOf(world, 'leo');
+    const group = im.groups.of(leo).find(({ name }) => name === GROUP)?.groupID ?? '';
+    const pagesRead = () => line.read.filter((frame) => frame.includes(group)).length;
     await signIn(maya, 'Maya');
     await openChat(maya, GROUP);
     await sees(maya, 'Who has the big first-aid kit?');
-    const before = pages.length;
+    // The chats at the top of the list are read ahead after the start.
+    await maya.waitForTimeout(4000);
+    let before = pagesRead();
+    await give(maya, 'Well told');
+    await cards(maya, 'Well told, Tap to claim').waitFor();
+    await maya.waitForTimeout(4000);
+    expect(pagesRead() - before).toBe(0);
+
+    nameCardsAnew(world, 3000);
+    line.tellsOfOwn = false;
+    before = pagesRead();
     await give(maya, 'To the top');
     await cards(maya, 'To the top, Confirmed, syncing packet').waitFor();
     await cards(maya, 'To the top, Tap to claim').waitFor();
     expect(await cards(maya, 'To the top').count()).toBe(1);
-    console.info('PAGES', pages.length - before);
-    await maya.waitForTimeout(12_000);
-    console.info('PAGES later', pages.length - before);
+    await maya.waitForTimeout(4000);
+    expect(pagesRead() - before).toBeLessThanOrEqual(5);
+
+    // Posted while its chat is closed, and followed by more than is read at once.
+    await give(maya, 'And back');
+    await cards(maya, 'And back, Confirmed, syncing packet').waitFor();
     await goBack(maya);
+    await maya.waitForTimeout(4000);
+    const say = (text: string) => im.write(leo, { group }, textMessage(text));
+    for (let at = 1; at <= 30; at += 1) say(`After it ${at}.`);
     await openChat(maya, GROUP);
-    await cards(maya, 'To the top, Tap to claim').waitFor();
-    expect(await cards(maya, 'To the top').count()).toBe(1);
+    await sees(maya, 'After it 30.');
+    await seesNot(maya, 'Confirmed, syncing packet');
+    await maya.mouse.move(195, 400);
+    await expect
+      .poll(async () => {
+        const isThere = (await cards(maya, 'And back, Tap to claim').count()) === 1;
+        if (!isThere) await maya.mouse.wheel(0, -300);
+        return isThere;
+      })
+      .toBe(true);
+    expect(await cards(maya, 'And back').count()).toBe(1);
+
+    // The chain refuses a payment, and the service has no word for that but the tip.
+    await hold(world, true);
+    const report = maya.waitForRequest(/\/fund$/);
+    await give(maya, 'In vain');
+    await button(maya, 'Got it').click();
+    await cards(maya, 'In vain, Confirming on-chain').waitFor();
+    const redpacketId = (await report).url().split('/').at(-2);
+    const failure = { tipType: 'fund_failed', failReason: 'on_chain_reverted' };
+    const tip = { elemType: 'redpacket_tip', redpacketId, ...failure };
+    im.sendCustom({ group }, tip, { from: idOf(world, 'maya') });
+    await cards(maya, 'In vain, Red packet payment failed').waitFor();
+    expect(await cards(maya, 'In vain').count()).toBe(1);
   },
 );
 
