@@ -40,3 +40,22 @@ it.each([
     expect(read).toEqual([null, null, null, 'failed', 'failed', 'funded']);
   },
 );
+
+it('still knows without a network that the user has a share on its way', async () => {
+  queryClient.clear();
+  setAuth({
+    user: { id: 'bo', wallets: [] },
+    im: { userId: 'bo' },
+    accessToken: 't',
+  } as unknown as AuthData);
+  const claims = [{ claimId: 'c', userId: 'bo', amount: '1', status: 'pending' }];
+  vi.stubGlobal('fetch', async () =>
+    Response.json({ data: { items: [{ redpacketId: 'g', status: 'funded', claims }] } }),
+  );
+  const read = () => queryClient.fetchQuery({ ...redpacketCardQuery('g'), retry: false });
+  await read();
+  // The app starts again.
+  queryClient.clear();
+  vi.stubGlobal('fetch', async () => Promise.reject(new TypeError('Failed to fetch')));
+  expect((await read())?.claims[0]?.status).toBe('pending');
+});

@@ -4,6 +4,7 @@ import {
   claimRedpacket,
   redpacketHistoryQuery,
   redpacketQuery,
+  type RedpacketHistoryItem,
 } from '@/foundation/api/redpackets';
 import { t } from '@/foundation/i18n/texts';
 import { fetchFresh, queryClient } from '@/foundation/query/queryClient';
@@ -36,10 +37,10 @@ const refreshAfterClaim = (redpacketId: string) =>
   ]).catch(() => undefined);
 
 /** A share that has arrived, though the service lists it late among the claims, or under another name. */
-export async function findMyReceivedRedpacketInHistory(
+export function findMyReceivedRedpacketInHistory(
+  received: readonly RedpacketHistoryItem[],
   redpacketId: string,
-): Promise<ClaimedShare | undefined> {
-  const received = await fetchFresh(redpacketHistoryQuery('received')).catch(() => []);
+): ClaimedShare | undefined {
   const mine = received.find((one) => one.redpacketId === redpacketId && one.role === 'received');
   return mine && { amount: mine.amount, symbol: mine.symbol, isPaid: true };
 }
@@ -49,7 +50,8 @@ async function ownShare(redpacketId: string): Promise<ClaimedShare | undefined> 
   const packet = queryClient.getQueryData(redpacketQuery(redpacketId).queryKey);
   const claim = findClaimForUser(packet, await readRedpacketIdentity());
   if (!packet || !claim || claim.status === 'failed') {
-    return findMyReceivedRedpacketInHistory(redpacketId);
+    const received = await fetchFresh(redpacketHistoryQuery('received')).catch(() => []);
+    return findMyReceivedRedpacketInHistory(received, redpacketId);
   }
   const { amount, status } = claim;
   return { amount, symbol: packet.symbol, isPaid: status === 'success' };

@@ -58,7 +58,11 @@ async function fillConversations(): Promise<void> {
 /** After a start and each return to the app: the open chat, and those where a card must come any moment. */
 export async function resumeAllRedpacketScanners(): Promise<void> {
   await scanner()?.loading;
-  for (const task of await takeLegacyRedpacketChatSyncTasks()) registerRedpacketSyncTask(task);
+  const earlier = await takeLegacyRedpacketChatSyncTasks().catch((error: unknown) => {
+    console.warn('[redpacket] earlier cards not taken over:', String(error));
+    return [];
+  });
+  earlier.forEach(registerRedpacketSyncTask);
   await fillConversations();
   const awaited = redpacketSyncTasks().filter(
     ({ createdAt, state }) =>

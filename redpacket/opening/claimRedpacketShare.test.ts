@@ -1,0 +1,28 @@
+import { expect, it, vi } from 'vitest';
+import { queryClient } from '@/foundation/query/queryClient';
+import type { AuthData } from '@/foundation/session/session.types';
+import { setAuth } from '@/foundation/session/sessionStore';
+import { claimRedpacketShare } from './claimRedpacketShare';
+
+const refused = Response.json({ code: 409, message: 'You have claimed it' }, { status: 409 });
+const failed = Response.json({ data: { redpacketId: 'r', status: 'failed' } });
+const mine = { redpacketId: 'r', role: 'received', amount: '0.3', symbol: 'MDW' };
+const share = { amount: '0.3', symbol: 'MDW', isPaid: true };
+
+it.each([
+  ['refused as made before', refused, [mine], share],
+  ['refused, and listed nowhere', refused, [], 'claimed'],
+  ['said to have failed', failed, [mine], share],
+  ['failed', failed, [], 'failed'],
+])('a claim that is %s', async (_what, answer, items, outcome) => {
+  queryClient.clear();
+  setAuth({
+    user: { id: 'ann', wallets: [] },
+    im: { userId: 'ann' },
+    accessToken: 't',
+  } as unknown as AuthData);
+  vi.stubGlobal('fetch', async (url: string) =>
+    url.endsWith('/claim') ? answer.clone() : Response.json({ data: { items } }),
+  );
+  expect(await claimRedpacketShare('r', '0x1')).toEqual(outcome);
+});

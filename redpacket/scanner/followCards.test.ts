@@ -1,0 +1,85 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { queryClient } from '@/foundation/query/queryClient';
+import { currentAuthRef } from '@/foundation/session/currentAuthRef';
+import type { AuthData } from '@/foundation/session/session.types';
+import { notifySessionObservers } from '@/foundation/session/sessionObservers';
+import { EVENT } from '@/platform/im/constants';
+import { TUIChatEngine } from '@/platform/im/engine';
+import { paymentNews } from '@/redpacket/funding/paymentNews';
+import { followCards } from './followCards';
+import { redpacketSyncTasks } from './syncTasks';
+
+const CHAT = 'GROUPhikers';
+const heard: Record<string, (news: { data: unknown }) => void> = {};
+const getMessageList = vi.fn(async () => ({
+  code: 0,
+  data: { messageList: [], nextReqMessageID: '', isCompleted: true },
+}));
+const signIn = (userId: string) => {
+  const session = { im: { userId }, user: { id: userId, wallets: [] }, accessToken: 't' };
+  currentAuthRef.current = userId ? (session as unknown as AuthData) : null;
+  notifySessionObservers(currentAuthRef.current, 'changed');
+};
+let end: () => void;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  localStorage.clear();
+  queryClient.clear();
+  getMessageList.mockClear();
+  const on = (event: string, hear: () => void) => (heard[event] = hear);
+  const chat = { isReady: () => true, getMessageList, on, off: () => {} };
+  vi.spyOn(TUIChatEngine, 'getContext').mockReturnValue({ chat } as never);
+  const items = [{ redpacketId: 'gift', status: 'funded' }];
+  vi.stubGlobal('fetch', async () => Response.json({ data: { items } }));
+  signIn('maya');
+  end = followCards();
+  const funding = { redpacketId: 'gift', conversationID: CHAT, anchor: 3 };
+  paymentNews.set({ funding, is: 'reported' });
+});
+afterEach(() => {
+  end();
+  signIn('');
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+const message = (card: object) => {
+  const payload = { data: JSON.stringify({ redpacketId: 'gift', ...card }) };
+  return { ID: 'any', type: 'TIMCustomElem', payload, sequence: 4, conversationID: CHAT };
+};
+const posted = message({ elemType: 'redpacket' });
+const refusal = {
+  elemType: 'redpacket_tip',
+  tipType: 'fund_failed',
+  failReason: 'on_chain_reverted',
+};
+
+it.each([
+  ['told', EVENT.MESSAGE_CHANGED, [posted]],
+  ['never to come', EVENT.MESSAGE_CHANGED, [message(refusal)]],
+  ['deleted', EVENT.MESSAGE_DELETED, { conversationID: CHAT, IDs: ['gift'] }],
+  ['cleared with its chat', EVENT.MESSAGE_DELETED, { conversationID: CHAT }],
+  ['in a chat that was left', EVENT.CONVERSATION_DELETED, [CHAT]],
+  [
+    'in a group that is over',
+    EVENT.CONVERSATION_LIST_UPDATED,
+    [{ conversationID: CHAT, ending: 'removed' }],
+  ],
+])('a card that is %s is no longer looked for', async (_what, event, data) => {
+  heard[event]?.({ data });
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect([redpacketSyncTasks(), getMessageList.mock.calls]).toEqual([[], []]);
+});
+
+it('looks for a card soon after its payment, and for nothing once another user is here', async () => {
+  await vi.advanceTimersByTimeAsync(1500);
+  const looks = getMessageList.mock.calls.length;
+  expect(looks).toBeGreaterThan(0);
+  signIn('leo');
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect([redpacketSyncTasks(), getMessageList.mock.calls.length]).toEqual([[], looks]);
+  signIn('maya');
+  await vi.advanceTimersByTimeAsync(0);
+  expect(redpacketSyncTasks()).toMatchObject([{ redpacketId: 'gift', anchor: { sequence: 3 } }]);
+});
