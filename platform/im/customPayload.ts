@@ -134,6 +134,12 @@ export function readCustomMessageDescription(message: unknown): string {
   return isUsableCustomDescription(custom) ? custom.trim() : '';
 }
 
+/** What a message without a card says. Some services write it where others have the card. */
+export function readCustomMessageWords(message: unknown): string {
+  const words = readCustomElemString(getRawCustomElemPayload(message), 'data', 'Data');
+  return readCustomMessageDescription(message) || (words.startsWith('{') ? '' : words);
+}
+
 /** The text that stands for a custom message of an unknown kind. */
 export function resolveCustomElementDisplayData(message: unknown): string {
   const { text, custom } = callOf(asRecord(message), 'getMessageContent');

@@ -35,12 +35,11 @@ const nameOf = ({ nameCard, nick, from }: CustomMessage) => nameCard || nick || 
 
 const groupOf = ({ conversationType, conversationID }: CustomMessage) =>
   conversationType === TYPES.CONV_GROUP ? peerOf(conversationID) : undefined;
-const chatTypeOf = (message: CustomMessage) => (groupOf(message) ? 'group' : 'c2c');
 
 /** The facts in the message itself, until the service has sent the present state. */
 const factsOf = (card: RedpacketCardPayload, message: CustomMessage): RedpacketCardUiInput => ({
   ...card,
-  chatType: chatTypeOf(message),
+  chatType: groupOf(message) ? 'group' : 'c2c',
   creatorId: message.from,
   creatorNickname: nameOf(message),
   refundAmount: '',
@@ -48,8 +47,10 @@ const factsOf = (card: RedpacketCardPayload, message: CustomMessage): RedpacketC
 });
 
 /** The name of the only person who may open it, for cards that carry just their id. */
-function useRecipientName(facts: RedpacketCardUiInput, groupId: string | undefined): string {
-  const { type, targetUserId, targetUserNickname } = facts;
+function useRecipientName(
+  { type, targetUserId, targetUserNickname }: RedpacketCardUiInput,
+  groupId: string | undefined,
+): string {
   const isUnnamed = type === 'exclusive' && targetUserId !== '' && !targetUserNickname;
   const { data: people } = useQuery({
     ...claimersQuery([targetUserId], groupId),
@@ -58,14 +59,10 @@ function useRecipientName(facts: RedpacketCardUiInput, groupId: string | undefin
   return targetUserNickname || (people?.get(targetUserId)?.name ?? '');
 }
 
-function RedpacketChatMessageCard({ card, message, onLongPress }: CardProps<RedpacketCardPayload>) {
+/** The red packet as the service has it, and in what its message says more. */
+function useCardFacts(card: RedpacketCardPayload, message: CustomMessage) {
   const { redpacketId } = card;
   const { conversationID } = message;
-  const t = useTexts();
-  const { theme } = useAppTheme();
-  const colours = useRedpacketColors();
-  const navigation = useNavigation();
-  const ids = useRedpacketIdentity();
   const { data: packet, isLoading } = useQuery(redpacketCardQuery(redpacketId));
   const isArriving = packet?.claims[0]?.status === 'pending';
   useEffect(() => {
@@ -73,40 +70,52 @@ function RedpacketChatMessageCard({ card, message, onLongPress }: CardProps<Redp
   }, [isArriving, redpacketId]);
   // The device's own card, until the service posts its one.
   const isAwaited = message.sequence === undefined;
-  const isSyncing = isAwaited && card.status !== 'failed' && packet?.status === 'funded';
+  // The service knows nothing of a payment that it has refused.
+  const told = card.status === 'failed' ? undefined : packet;
+  const isSyncing = isAwaited && told?.status === 'funded';
   useEffect(() => {
     if (isSyncing) wakeConversationScanner(conversationID, 'lifecycle');
   }, [isSyncing, conversationID]);
   const sent = factsOf(card, message);
-  const { chatType, targetUserId, targetUserNickname } = sent;
-  // The service knows nothing of a payment that it has refused.
-  const told =
-    card.status !== 'failed' && packet
-      ? completeRedpacket(packet, { chatType, targetUserId, targetUserNickname })
-      : sent;
-  const groupId = groupOf(message);
-  const recipient = useRecipientName(told, groupId);
-  const status = isSyncing ? 'syncing' : told.status;
-  const facts = { ...told, status, targetUserNickname: recipient };
-  // Its present state may be another one than when it was posted.
-  const isUnknown = isLoading && !isAwaited;
-  // The card was forwarded to a chat whose members may not open the red packet.
-  const isForOthers = packet === null && card.status === 'funded';
+  const facts = told ? completeRedpacket(told, sent) : sent;
+  const targetUserNickname = useRecipientName(facts, groupOf(message));
+  return {
+    facts: { ...facts, status: isSyncing ? 'syncing' : facts.status, targetUserNickname },
+    /** Its state may have changed since it was posted. */
+    isUnknown: isLoading && !isAwaited,
+    /** The card was forwarded to a chat whose members may not open the red packet. */
+    isForOthers: packet === null && card.status === 'funded',
+  };
+}
+
+function RedpacketChatMessageCard({ card, message, onLongPress }: CardProps<RedpacketCardPayload>) {
+  const { redpacketId } = card;
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const colours = useRedpacketColors();
+  const navigation = useNavigation();
+  const ids = useRedpacketIdentity();
+  const { facts, isUnknown, isForOthers } = useCardFacts(card, message);
   const { statusLine, isDimmed, opens, toastMessage } = isForOthers
     ? forbiddenCardUi(t)
     : resolveRedpacketCardUi(facts, ids, t);
   const isOpened = facts.status === 'completed' || facts.claims.length > 0;
+  const { targetUserNickname } = facts;
   const pressCard = () => {
+    const groupId = groupOf(message);
     if (toastMessage) showToast({ type: 'info', text1: toastMessage });
     else if (opens === 'details') navigation.navigate('RedpacketDetail', { redpacketId, groupId });
     else if (opens) {
-      const known = { ...card, targetUserNickname: recipient };
-      const { avatar: senderAvatar } = message;
-      openRedpacket({ card: known, groupId, senderName: nameOf(message), senderAvatar });
+      openRedpacket({
+        card: { ...card, targetUserNickname },
+        groupId,
+        senderName: nameOf(message),
+        senderAvatar: message.avatar,
+      });
     }
   };
   const cover = resolveRedpacketCoverText(card.coverText, t);
-  const target = recipient || t('assets.redpacket.exclusiveSomebody');
+  const target = targetUserNickname || t('assets.redpacket.exclusiveSomebody');
   return (
     <View style={styles.whole}>
       <Tappable

@@ -2,7 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { StyleSheet, Text } from 'react-native';
 import { readChatStoreMessageList } from '@/chat/history/currentConversation';
 import type { CardKind, CardProps } from '@/chat/kinds/cards/cardKind';
-import { cardRecordOf, readCustomMessageDescription } from '@/platform/im/customPayload';
+import { cardRecordOf, readCustomMessageWords } from '@/platform/im/customPayload';
 import { ChatLine } from '@/chat/kinds/lines/ChatLine';
 import { useTexts, type Translate } from '@/foundation/i18n/texts';
 import { myId } from '@/foundation/session/perAccount';
@@ -100,7 +100,7 @@ export const redpacketTip: CardKind<Tip> = {
     const tip =
       Object.keys(record).length > 0
         ? parseRedpacketTipPayload(record)
-        : parseRedpacketTipFromDescription(readCustomMessageDescription(message));
+        : parseRedpacketTipFromDescription(readCustomMessageWords(message));
     const isFromOther = message.from !== myId() && !isSystemImAccount(message.from);
     return tip && { ...tip, isForGiver: tip.tipType === 'fund_failed' && isFromOther };
   },

@@ -110,19 +110,23 @@ function createPendingRedpacketCards(me: string, isHere: () => boolean) {
     if (standing.length === 0 && ![...awaited.get().values()].some(isOfThisChat)) return;
     reconcile(list);
     const due = [...awaited.get().values()].filter((card) => isOfThisChat(card) && !card.isUnsure);
-    const isRight = ({ ID, status }: IMMessage) =>
-      due.some((card) => card.redpacketId === ID && statusOf(card) === status);
-    const over = new Set(standing.filter((message) => !isRight(message)).map(({ ID }) => ID));
-    const shown = new Set(standing.filter(isRight).map(({ ID }) => ID));
-    const missing = due.filter((card) => !shown.has(card.redpacketId)).flatMap(messageOf);
-    if (over.size + missing.length === 0) return;
-    const { posted } = findWaitingNews(list, (redpacketId) => over.has(redpacketId));
-    const inPlaceOf = new Map([...posted].map(([redpacketId, { ID }]) => [ID, redpacketId]));
+    const shows = ({ ID, status }: IMMessage, card: PendingRedpacketCard) =>
+      card.redpacketId === ID && statusOf(card) === status;
+    const over = standing.filter((message) => !due.some((card) => shows(message, card)));
+    const missing = due
+      .filter((card) => !standing.some((message) => shows(message, card)))
+      .flatMap(messageOf);
+    if (over.length + missing.length === 0) return;
+    const { posted } = findWaitingNews(list, (redpacketId) =>
+      over.some(({ ID }) => ID === redpacketId),
+    );
+    const formerOf = new Map([...posted].map(([redpacketId, message]) => [message, redpacketId]));
     const left = list
-      .filter((message) => !standing.includes(message) || isRight(message))
-      .map((message) =>
-        inPlaceOf.has(message.ID) ? { ...message, inPlaceOf: inPlaceOf.get(message.ID) } : message,
-      );
+      .filter((message) => !over.includes(message))
+      .map((message) => {
+        const inPlaceOf = formerOf.get(message);
+        return inPlaceOf ? { ...message, inPlaceOf } : message;
+      });
     TUIStore.update(StoreName.CHAT, 'messageList', [...left, ...missing]);
   }
 
@@ -205,11 +209,10 @@ export function removePendingRedpacketCard(redpacketId: string): void {
 
 /** Removes what a cleared chat may have posted already. Payments under way are no history yet. */
 export function clearPendingRedpacketCards(conversationID: string): void {
-  for (const { redpacketId, state, ...card } of [...(cards()?.all() ?? [])]) {
-    if (card.conversationID === conversationID && state !== 'confirming') {
-      removePendingRedpacketCard(redpacketId);
-    }
-  }
+  const isMeant = (card: PendingRedpacketCard) =>
+    card.conversationID === conversationID && card.state !== 'confirming';
+  const cleared = [...(cards()?.all() ?? [])].filter(isMeant);
+  for (const { redpacketId } of cleared) removePendingRedpacketCard(redpacketId);
 }
 
 /** The chain has the payment, and its chat has no card yet: the waiting one says so. */

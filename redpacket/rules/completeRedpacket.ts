@@ -4,7 +4,7 @@ import { FINEST, isAmount, shareOf } from './amounts';
 import { redpacketIdentityMatches } from './redpacketIdentity';
 
 /** What a chat and the card in it tell of a red packet. */
-export type RedpacketCardFacts = Partial<
+type RedpacketCardFacts = Partial<
   Pick<RedpacketDetailRecord, 'chatType' | 'targetUserId' | 'targetUserNickname'>
 >;
 

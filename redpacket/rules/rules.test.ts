@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { redpacket, type RedpacketDetailRecord } from '@/foundation/api/redpackets';
 import { readAs } from '@/foundation/schemas/schemas';
 import { formatRedpacketAmount } from './amounts';
-import { completeRedpacket, type RedpacketCardFacts } from './completeRedpacket';
+import { completeRedpacket } from './completeRedpacket';
 import { resolveRedpacketCoverText } from './resolveRedpacketCoverText';
 import { redpacketIdentityMatches } from './redpacketIdentity';
 import { t } from '@/foundation/i18n/texts';
@@ -45,7 +45,7 @@ const share = (amount: string, status = 'success') => ({
 });
 const leo = { targetUserId: '100002', targetUserNickname: 'Leo' };
 
-it.each<[string, object, RedpacketCardFacts, Partial<RedpacketDetailRecord>]>([
+it.each<[string, object, Partial<RedpacketDetailRecord>, Partial<RedpacketDetailRecord>]>([
   ['its chat', {}, { chatType: 'group' }, { chatType: 'group' }],
   ['its own chat first', { chatType: 'c2c' }, { chatType: 'group' }, { chatType: 'c2c' }],
   ['whom it is for', { type: 'exclusive' }, leo, leo],

@@ -90,6 +90,7 @@ export function createCardScanner(me: string, isHere: () => boolean) {
         for (const { redpacketId } of tasksIn(conversationID)) tasks.delete(redpacketId);
         return undefined;
       }
+      console.warn('[redpacket] no look for cards:', String(error));
       const step = Math.min(run.errorBackoffStep, SCAN_ERROR_BACKOFF_MS.length - 1);
       run.errorBackoffStep += 1;
       return SCAN_ERROR_BACKOFF_MS[step];

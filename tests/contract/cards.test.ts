@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { parseSignalFromMessage } from '@/calls/signals/callSignal';
 import { startTestService, textTo, type TestService } from '@/local/im/testService';
-import { cardRecordOf, readCustomMessageDescription } from '@/platform/im/customPayload';
+import { cardRecordOf, readCustomMessageWords } from '@/platform/im/customPayload';
 import { createMessageModels } from '@/platform/im/engine/messageModel';
 import type { IMMessage } from '@/platform/im/models/messages';
 import {
@@ -58,8 +58,7 @@ function effectOf({ cloudCustomData = '', ...payload }: Forged): string {
   if (parseSignalFromMessage(shown, bo)) return 'rings';
   if (parseRedpacketCardPayload(card) ?? parseRedpacketTipPayload(card)) return 'speaks of money';
   const isWordsOnly = Object.keys(card).length === 0;
-  const isTip =
-    isWordsOnly && parseRedpacketTipFromDescription(readCustomMessageDescription(shown));
+  const isTip = isWordsOnly && parseRedpacketTipFromDescription(readCustomMessageWords(shown));
   return isTip ? 'speaks of money' : 'a card';
 }
 
@@ -74,6 +73,7 @@ const wrappings: Record<string, (card: object) => Forged> = {
   'as the description': (card) => ({ data: '', description: json(card) }),
   'in the extension': (card) => ({ data: '', description: words, extension: json(card) }),
   'beside the content': (card) => ({ data: '', description: '', cloudCustomData: json(card) }),
+  'in words alone': () => ({ data: tip, description: '' }),
   'as a text within a text': (card) => ({ data: json(json(card)), description: tip }),
 };
 

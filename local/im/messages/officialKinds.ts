@@ -1,5 +1,5 @@
 import type { OutgoingMessage } from '@/platform/im/protocol';
-import { cardRecordOf, kindsOf, readCustomMessageDescription } from '@/platform/im/customPayload';
+import { cardRecordOf, kindsOf, readCustomMessageWords } from '@/platform/im/customPayload';
 
 /** Cards that people may send; all others called "vorna_…" or "redpacket…" come from the services alone. */
 const OF_PEOPLE: ReadonlySet<string> = new Set(['vorna_token_transfer']);
@@ -11,6 +11,6 @@ const TIP = /红包|链上失败|未通过校验|确认超时/;
 /** Whether a message speaks for Vorna: of a payment, a notice, a call. Nobody may send that in their own name. */
 export function isOfficial(message: OutgoingMessage): boolean {
   const card = cardRecordOf(message);
-  if (Object.keys(card).length === 0) return TIP.test(readCustomMessageDescription(message));
+  if (Object.keys(card).length === 0) return TIP.test(readCustomMessageWords(message));
   return kindsOf(card).some((kind) => OFFICIAL.test(kind) && !OF_PEOPLE.has(kind));
 }
