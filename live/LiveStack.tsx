@@ -1,5 +1,5 @@
 import { useNavigation, type NavigationProp } from '@react-navigation/native';
-import { useCallback, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { isLiveKitLiveEnabled } from '@/foundation/config/appConfig';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { MainTabRoutes } from '@/foundation/navigation/routes';
@@ -29,6 +29,8 @@ export function LiveStack() {
 /** While a live fills the screen, the bar at the lower edge makes room for it. */
 function useImmersiveLiveTab() {
   const navigation = useNavigation<NavigationProp<MainTabRoutes, 'LiveTab'>>();
+  // Whoever signs out during a live finds the phone's bars on the next page.
+  useEffect(() => () => void nativeMethod('setLiveImmersiveMode')?.(false), []);
   return useCallback(
     (isWhole: boolean, liveSessionActive: boolean) => {
       navigation.setParams({ liveSessionActive, isWhole });

@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { closeLiveKitCallOverlay, openLiveKitCallOverlay } from '@/calls/callOverlay';
+import { language } from '@/foundation/i18n/language';
 import { nativeMethod } from '@/platform/config/nativeMethods';
 import {
   startLiveMediaForeground,
@@ -11,7 +12,7 @@ import { holdLiveForeground } from './liveForeground';
 vi.mock('@/platform/config/nativeMethods', () => ({ nativeMethod: vi.fn() }));
 vi.mock('@/platform/notifications/permission', () => ({ askPermission: async () => 'granted' }));
 
-it('a live goes on in the background, and loudly, after a call during it', async () => {
+it('a live goes on in the background, loudly after a call, and says so in the app’s language', async () => {
   /** The calls to the phone's own side, in order. */
   const told: string[] = [];
   const tell = (what: string) => async () => void told.push(what);
@@ -35,6 +36,8 @@ it('a live goes on in the background, and loudly, after a call during it', async
   await stopLiveMediaForeground('call');
   closeLiveKitCallOverlay();
   expect(await next()).toEqual(['Live now', 'sound']);
+  language.set('zh');
+  expect(await next()).toEqual(['直播进行中']);
   live.release();
   expect(await next()).toEqual(['silence', 'stopLiveMediaService']);
 });

@@ -1,5 +1,6 @@
 import { callOverlay, isLiveKitCallOverlayActive } from '@/calls/callOverlay';
 import { serialQueue } from '@/foundation/flow/serialQueue';
+import { language, type AppLocale } from '@/foundation/i18n/language';
 import { t } from '@/foundation/i18n/texts';
 import {
   startLiveMediaForeground,
@@ -38,6 +39,7 @@ export type LiveForegroundPart = keyof typeof PARTS;
 const holders = new Map<object, LiveForegroundPart>();
 const inTurn = serialQueue();
 let shown: LiveForegroundPart | undefined;
+let shownIn: AppLocale | undefined;
 
 /** A call has the sound for itself, and takes it away at its end. */
 async function takeSound(): Promise<void> {
@@ -45,7 +47,20 @@ async function takeSound(): Promise<void> {
   await callAudio.begin({ isVideo: true, isCalling: false });
   await callAudio.playAloud();
 }
-callOverlay.subscribe(() => void inTurn(takeSound));
+async function showNotice(part: LiveForegroundPart): Promise<void> {
+  shownIn = language.get();
+  const { mode, title, message } = PARTS[part];
+  await startLiveMediaForeground('live', { title: t(title), message: t(message), mode });
+}
+/** The notification follows the app's language; during a call it is the call's. */
+async function renewNotice(): Promise<void> {
+  if (shown && shownIn !== language.get() && !isLiveKitCallOverlayActive()) await showNotice(shown);
+}
+language.subscribe(() => void inTurn(renewNotice));
+callOverlay.subscribe(() => {
+  void inTurn(takeSound);
+  void inTurn(renewNotice);
+});
 
 async function updateForeground(): Promise<void> {
   const parts = [...holders.values()];
@@ -59,8 +74,7 @@ async function updateForeground(): Promise<void> {
     return;
   }
   if (wasQuiet) await takeSound();
-  const { mode, title, message } = PARTS[wanted];
-  await startLiveMediaForeground('live', { title: t(title), message: t(message), mode });
+  await showNotice(wanted);
 }
 
 /** Keeps the phone awake, its speaker on and the live running in the background for as long as the user is in it. */
