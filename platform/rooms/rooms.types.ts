@@ -97,6 +97,8 @@ export interface PacketCounts {
 
 export interface JoinedRoom {
   now: Store<RoomState>;
+  /** Why the room couldn't be joined; undefined for one that was. Settles once that is known. */
+  joinError(): Promise<unknown>;
   setMicrophone(isOn: boolean): Promise<void>;
   /** The user's own sound track, as soon as it is in the room. */
   ownSound(): LocalAudioTrack | null;

@@ -378,6 +378,10 @@ export const liveTexts = {
     "Couldn't join the live. Please try again later.",
     '进入直播失败，请稍后重试。',
   ],
+  'live.error.interrupted': [
+    'Live connection interrupted. Please try again later.',
+    '直播连接中断，请稍后重试。',
+  ],
   'live.error.deleteFailed': [
     "Couldn't delete the replay. Please try again later.",
     '删除失败，请稍后重试。',

@@ -1,0 +1,37 @@
+import { EventEmitter } from 'node:events';
+import { expect, it, vi } from 'vitest';
+import { joinRoom } from './rooms';
+import type { LocalMedia } from './rooms.types';
+
+const room = vi.hoisted(() => ({ connect: vi.fn(), publishTrack: vi.fn() }));
+vi.mock('livekit-client', async (load) => ({
+  ...(await load<object>()),
+  Room: class extends EventEmitter {
+    remoteParticipants = new Map();
+    localParticipant = {
+      ...{ identity: 'maya', publishTrack: room.publishTrack, createTracks: async () => [] },
+      getTrackPublication: () => undefined,
+    };
+    connect = room.connect;
+  },
+}));
+
+it('sends a picture again when the first try has failed, and tells only of a second failure', async () => {
+  vi.useFakeTimers();
+  room.connect.mockResolvedValue(undefined);
+  const onError = vi.fn();
+  const picture = { mediaStreamTrack: { readyState: 'live' } };
+  const media = { picture, sound: null, stop: () => undefined } as unknown as LocalMedia;
+  const join = async () => {
+    joinRoom({ wsUrl: '', token: '', camera: { smaller: [] } as never, sends: media, onError });
+    await vi.advanceTimersByTimeAsync(1000);
+    return room.publishTrack.mock.calls.length;
+  };
+  room.publishTrack.mockRejectedValueOnce(new Error('not yet'));
+  expect(await join()).toBe(2);
+  expect(onError).not.toHaveBeenCalled();
+  room.publishTrack.mockRejectedValue(new Error('refused'));
+  expect(await join()).toBe(4);
+  expect(onError).toHaveBeenCalledOnce();
+  vi.useRealTimers();
+});
