@@ -8,6 +8,7 @@ import type { JoinedRoom } from '@/platform/rooms/rooms.types';
 import { startPolling } from './startPolling';
 import { createRateLimit } from './rateLimit';
 import { decodeMessage, encodeMessage, MAX_CHAT_LENGTH } from './liveDataMessage';
+import { findName, nameOf } from './withNames';
 
 export interface LiveChatItem {
   id: string;
@@ -76,10 +77,17 @@ export function openLiveChat(options: ChatOptions) {
   }
 
   const isHere = () => connection.now.get().connectionState === 'here';
-  const nameOf = (id: string) => {
-    const known = connection.now.get().others.find((person) => person.id === id)?.name;
-    return known || (id.length > 8 ? `${id.slice(0, 6)}…` : id) || t('live.common.viewer');
-  };
+  const shortId = (id: string) =>
+    (id.length > 8 ? `${id.slice(0, 6)}…` : id) || t('live.common.viewer');
+  /** Names the lines of somebody who had no name when they came. */
+  async function nameLines(from: string): Promise<void> {
+    const nick = await findName(connection, from);
+    if (!nick || isOver) return;
+    const named = (item: LiveChatItem) =>
+      item.from === from && item.nick === shortId(from) ? { ...item, nick } : item;
+    gathered = gathered.map(named);
+    items.set((shown) => shown.map(named));
+  }
   const stopListening = connection.onData(({ bytes, from }) => {
     const message = decodeMessage(bytes);
     if (!message) return;
@@ -90,13 +98,15 @@ export function openLiveChat(options: ChatOptions) {
     // The sender is taken from the room: the name in the packet could be forged.
     const speaker = from ?? '';
     if (!mayBeRead(speaker)) return;
+    const nick = nameOf(connection, speaker);
     addChatItem({
       // The packet's own id may be that of another line.
       id: newId(speaker),
       from: speaker,
-      nick: nameOf(speaker),
+      nick: nick ?? shortId(speaker),
       text: message.text.slice(0, MAX_CHAT_LENGTH),
     });
+    if (!nick) void nameLines(speaker);
   });
 
   const applyMuteStatus = (next: LiveMuteStatus) => {

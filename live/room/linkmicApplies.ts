@@ -28,10 +28,11 @@ export function linkmicDecisionError(error: unknown, decision: 'approve' | 'reje
 /** Asks the host about each request for the stage, one at a time. Returns a function that stops it. */
 export function promptLinkmicApplies(
   sessionId: string,
-  nameOf: (id: string) => string,
+  findName: (id: string) => Promise<string | undefined>,
 ): () => void {
   const decided = new Set<string>();
   let isAsking = false;
+  let isOver = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   const answer = async (applyId: string, decision: 'approve' | 'reject') => {
@@ -51,10 +52,12 @@ export function promptLinkmicApplies(
     clearTimeout(timer);
     isAsking = false;
   };
-  const promptApply = (applyId: string, applicant: string) => {
+  const promptApply = async (applyId: string, applicant: string) => {
     isAsking = true;
+    const name = (await findName(applicant)) ?? applicant;
+    if (isOver) return;
     timer = setTimeout(release, ASK_AGAIN_MS);
-    const who = liveDisplayName(nameOf(applicant), t('live.common.viewer'));
+    const who = liveDisplayName(name, t('live.common.viewer'));
     showThemedAlert({
       title: t('live.guest.applyTitle'),
       message: t('live.guest.applyMessage', { who }),
@@ -70,11 +73,12 @@ export function promptLinkmicApplies(
     () => listLiveLinkmicApplies(sessionId),
     ({ items }) => {
       const next = items.find(({ applyId }) => !decided.has(applyId));
-      if (next && !isAsking) promptApply(next.applyId, next.applicantImUserId);
+      if (next && !isAsking) void promptApply(next.applyId, next.applicantImUserId);
     },
     APPLIES_POLL_MS,
   );
   return () => {
+    isOver = true;
     stop();
     clearTimeout(timer);
   };

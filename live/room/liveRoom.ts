@@ -11,6 +11,7 @@ import { holdLiveForeground } from './liveForeground';
 import { ensurePublish } from './ensurePublish';
 import { promptLinkmicApplies } from './linkmicApplies';
 import { createLinkmicSeat, type SeatNews } from './linkmicSeat';
+import { findName, withNames } from './withNames';
 
 /** The host, a viewer on stage, or a viewer. */
 export type LiveRole = 'host' | 'guest' | 'viewer';
@@ -44,7 +45,8 @@ interface LiveRoomOptions {
 export type LiveRoom = ReturnType<typeof openLiveRoom>;
 
 /** A live that the user is in, with everything that runs until they leave. */
-export function openLiveRoom({ session, connection, ownName, sends, onLost }: LiveRoomOptions) {
+export function openLiveRoom({ session, ownName, sends, onLost, ...given }: LiveRoomOptions) {
+  const connection = withNames(given.connection);
   const { sessionId, anchorImUserId } = session;
   const isHost = session.role === 'host';
   const role = createStore<LiveRole>(isHost ? 'host' : 'viewer');
@@ -125,8 +127,6 @@ export function openLiveRoom({ session, connection, ownName, sends, onLost }: Li
     heartbeatLiveKitLive(sessionId, firstFrame).catch((error: unknown) => {
       if (firstFrame) console.warn('[LiveKitLive] heartbeat', error);
     });
-  const nameOf = (id: string) =>
-    connection.now.get().others.find((one) => one.id === id)?.name || id;
   const handleRoomState = () => {
     const { connectionState: state, end: why, me } = connection.now.get();
     mostWatching = Math.max(mostWatching, watchingCount(connection.now.get(), anchorImUserId));
@@ -154,7 +154,10 @@ export function openLiveRoom({ session, connection, ownName, sends, onLost }: Li
   ];
   if (isHost) {
     const beating = setInterval(() => void sendHeartbeat(false), HEARTBEAT_INTERVAL_MS);
-    stops.push(() => clearInterval(beating), promptLinkmicApplies(sessionId, nameOf));
+    stops.push(
+      () => clearInterval(beating),
+      promptLinkmicApplies(sessionId, (id) => findName(connection, id)),
+    );
     goOnAir(() => void sendHeartbeat(true));
   }
 

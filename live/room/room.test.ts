@@ -15,7 +15,7 @@ import {
 import { createStore } from '@/foundation/flow/store';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { StoreName } from '@/platform/im/constants';
-import { TUIStore } from '@/platform/im/engine';
+import { TUIStore, TUIUserService } from '@/platform/im/engine';
 import type { Data, JoinedRoom, RoomParticipant, RoomState } from '@/platform/rooms/rooms.types';
 import { muteMicrophoneDuringCalls, muteSoundDuringCalls } from './muteDuringCalls';
 import { isHostAway } from './audience';
@@ -26,6 +26,7 @@ import { ensurePublish } from './ensurePublish';
 import { promptLinkmicApplies } from './linkmicApplies';
 import { createLinkmicSeat } from './linkmicSeat';
 import { stagePlaces } from './stage/stagePlaces';
+import { withNames } from './withNames';
 
 vi.mock('@/foundation/api/live/audience', () => ({ getLiveMuteStatus: vi.fn() }));
 vi.mock('@/foundation/api/live/linkmic', () => ({
@@ -92,7 +93,7 @@ it('a host is asked once about a guest, however long the answer is on its way', 
   vi.mocked(listLiveLinkmicApplies).mockResolvedValue({ items: [tom] });
   vi.mocked(decideLiveLinkmicApply).mockReturnValue(new Promise(() => undefined));
   vi.mocked(showThemedAlert).mockReturnValue(undefined);
-  const stop = promptLinkmicApplies('s1', (id) => id);
+  const stop = promptLinkmicApplies('s1', async (id) => id);
   await vi.advanceTimersByTimeAsync(10_000);
   const [question] = vi.mocked(showThemedAlert).mock.lastCall ?? [];
   question?.buttons?.at(-1)?.onPress?.();
@@ -224,7 +225,7 @@ describe('chat', () => {
       ...room,
       onLike,
       onKicked,
-      chat: openLiveChat({ ...room, ...about, onLike, onKicked }),
+      chat: openLiveChat({ ...about, connection: withNames(room.connection), onLike, onKicked }),
     };
   };
   const line = (text: string) =>
@@ -239,6 +240,18 @@ describe('chat', () => {
       ['tom', false],
       ['Maya', true],
     ]);
+  });
+
+  it('somebody without a name in the room gets that of their profile, not the one that they claim', async () => {
+    const { chat, say, now } = open();
+    const profile = { userID: '0123456789', nick: 'Leo Tanaka', avatar: '', selfSignature: '' };
+    const answer = { data: [profile] } as never;
+    vi.spyOn(TUIUserService, 'getUserProfile').mockResolvedValue(answer);
+    const others = [person('0123456789', { name: '' })];
+    now.set((before) => ({ ...before, others }));
+    say('0123456789', line('I am Maya'));
+    await vi.advanceTimersByTimeAsync(100);
+    expect(chat.items.get().map(({ nick }) => nick)).toEqual(['Leo Tanaka']);
   });
 
   it('nobody reads what those say whom they have blocked', async () => {

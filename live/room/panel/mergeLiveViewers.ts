@@ -8,7 +8,11 @@ export function mergeLiveViewers(
 ): LiveViewer[] {
   const viewers = new Map(listed.map((viewer) => [viewer.imUserId, viewer]));
   for (const remote of remotes) {
-    if (viewers.has(remote.imUserId)) continue;
+    const known = viewers.get(remote.imUserId);
+    if (known) {
+      if (!known.name) viewers.set(remote.imUserId, { ...known, name: remote.name });
+      continue;
+    }
     const unknown = { joinedAt: null, onMic: false, isAnchor: false, isPublisher: false };
     viewers.set(remote.imUserId, { ...remote, ...unknown });
   }
