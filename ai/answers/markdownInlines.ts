@@ -42,9 +42,25 @@ export function stripLinks(text: string): string {
   return plain + text.slice(done);
 }
 
+const isBlank = (letter: string | undefined) => letter !== undefined && /\s/.test(letter);
+
 /** A star with a space on its inner side is no mark, as in sums and before names of arguments. */
-const isStar = (mark: string, text: string, from: number, to: number) =>
-  mark !== '`' && /^\s|\s$/.test((text[from] ?? '') + (text[to - 1] ?? ''));
+const isStar = (text: string, from: number, to: number) =>
+  isBlank(text[from]) || isBlank(text[to - 1]);
+
+/** After the last bold word. */
+const AT_END = /^\*\*(?:$|[\s.,;:!?)，。；：！？）])/;
+
+/**
+ * Two stars may have a space on their inner side, as in "**Note: **see", but not on both: that is a sign of a sum. After
+ * a space they begin bold words if the `next` ones end them, as in "**all, **now**".
+ */
+const areStars = (text: string, from: number, to: number, next: number) =>
+  (isBlank(text[from]) && isBlank(text[from - 3])) ||
+  (isBlank(text[to - 1]) &&
+    next > 0 &&
+    !isBlank(text[next - 1]) &&
+    AT_END.test(text.slice(next, next + 3)));
 
 const MARKS = [
   { mark: '`', letter: '`', kind: 'code' },
@@ -56,6 +72,15 @@ export function parseAiMarkdownInlines(source: string): AiMarkdownInline[] {
   const text = formatAiDisplayText(source);
   // Each finder searches from its own position, which only moves forward.
   const begins = [finder(text, '`'), finder(text, '*')];
+  const nextStars = finder(text, '**');
+  const isSpan = {
+    '`': () => true,
+    '*': (from: number, to: number) => !isStar(text, from, to),
+    '**': (from: number, to: number, line: number) => {
+      const next = nextStars(to + 2);
+      return !areStars(text, from, to, line < 0 || next < line ? next : -1);
+    },
+  };
   const spans = MARKS.map(({ mark, letter, kind }) => {
     const [nextEnd, nextLine] = [finder(text, letter), finder(text, '\n')];
     return (at: number) => {
@@ -63,7 +88,7 @@ export function parseAiMarkdownInlines(source: string): AiMarkdownInline[] {
       if (!text.startsWith(mark, at)) return [];
       const [end, line] = [nextEnd(inside), nextLine(inside)];
       const isWhole = end > inside && (line < 0 || end < line) && text.startsWith(mark, end);
-      return isWhole && !isStar(mark, text, inside, end)
+      return isWhole && isSpan[mark](inside, end, line)
         ? [{ kind, text: text.slice(inside, end), after: end + mark.length }]
         : [];
     };

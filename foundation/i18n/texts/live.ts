@@ -59,6 +59,10 @@ export const liveTexts = {
     'This content has been removed for violating community guidelines',
     '因违反社区规则，内容已被平台下架',
   ],
+  'live.replay.deletedReason': [
+    'It is no longer there, and shared links no longer work.',
+    '该回放已不存在，已分享的链接同步失效。',
+  ],
   'live.replay.noPlays': ['No plays yet', '暂无播放'],
   'live.replay.playsCount': ['{{count}} plays', '{{count}} 次播放'],
   // English screens say large counts with "playsCount" and a "K".
