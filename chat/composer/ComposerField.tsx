@@ -15,6 +15,8 @@ interface ComposerFieldProps {
   onFocus?(): void;
   onBlur?(): void;
   wantsFocus?: boolean;
+  /** On a phone, Return begins a new line, and only the button beside the field sends. */
+  hasNewLines?: boolean;
   /** White in both themes. */
   isOnPicture?: boolean;
 }
@@ -22,6 +24,7 @@ interface ComposerFieldProps {
 /** The field grows with its text: an unseen copy of the text gives it its height. */
 export function ComposerField(props: ComposerFieldProps) {
   const { text, onChange, onSend, onFocus, onBlur, wantsFocus, isOnPicture } = props;
+  const sendsByReturn = Platform.OS === 'web' || !props.hasNewLines;
   const t = useTexts();
   const label = props.label ?? t('Chat.INPUT_PLACEHOLDER');
   const { v9 } = useAppTheme().theme;
@@ -56,8 +59,8 @@ export function ComposerField(props: ComposerFieldProps) {
         aria-label={label}
         placeholder={label}
         placeholderTextColor={isOnPicture ? mediaColors.hint : v9.textSub}
-        enterKeyHint="send"
-        submitBehavior="blurAndSubmit"
+        enterKeyHint={sendsByReturn ? 'send' : 'enter'}
+        submitBehavior={sendsByReturn ? 'blurAndSubmit' : 'newline'}
         onSubmitEditing={Platform.OS === 'web' ? undefined : onSend}
         // With a hardware keyboard Enter sends and Shift+Enter begins a new line.
         onKeyPress={(event) => {

@@ -54,6 +54,8 @@ export function CoHostInvitation({ liveID, ownID }: { liveID: string; ownID: str
       cancelText={t('seated.anchor.reject')}
       confirmText={t('seated.anchor.accept')}
       onCancel={() => void answer.run(false)}
+      // It comes unasked: a tap that was meant for the room decides nothing.
+      onDismiss={() => undefined}
       onConfirm={() => void answer.run(true)}
     />
   );

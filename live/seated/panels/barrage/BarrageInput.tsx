@@ -49,6 +49,7 @@ export function BarrageInput(props: BarrageInputProps) {
           <View style={styles.field}>
             <ComposerField
               isOnPicture
+              hasNewLines
               label={t('seated.barrage.placeholder')}
               text={text}
               onChange={write}

@@ -22,18 +22,21 @@ export interface CoGuestPanelProps {
 }
 
 /** The host's list of requests for seats, and of the guests who have one. */
-export function CoGuestPanel({ visible, onClose, ...props }: CoGuestPanelProps) {
+export function CoGuestPanel(props: CoGuestPanelProps) {
+  const { visible, liveID, activeTab = 'requests', onClose } = props;
+  // Kept while the list is closed: the host finds it as they have left it.
+  const [tab, setTab] = useState(activeTab);
   const [person, setPerson] = useState<LiveUser | null>(null);
   // The person's card closes with the list, and doesn't open with it again.
   if (!visible && person) setPerson(null);
   return (
     <>
       <Sheet visible={visible} isTall onClose={onClose}>
-        <Guests {...props} onPerson={setPerson} />
+        <Guests liveID={liveID} tab={tab} onTab={setTab} onPerson={setPerson} />
       </Sheet>
       <UserInfoPanel
         visible={visible && person !== null}
-        liveID={props.liveID}
+        liveID={liveID}
         userInfo={person}
         isOwner
         onClose={() => setPerson(null)}
@@ -44,13 +47,15 @@ export function CoGuestPanel({ visible, onClose, ...props }: CoGuestPanelProps) 
 
 const OWNER = 0;
 
-interface GuestsProps extends Pick<CoGuestPanelProps, 'liveID' | 'activeTab'> {
+interface GuestsProps {
+  liveID: string;
+  tab: CoGuestTab;
+  onTab(tab: CoGuestTab): void;
   onPerson(person: LiveUser): void;
 }
 
-function Guests({ liveID, activeTab: first = 'requests', onPerson }: GuestsProps) {
+function Guests({ liveID, tab, onTab, onPerson }: GuestsProps) {
   const t = useTexts();
-  const [tab, setTab] = useState(first);
   const { applicants, connected } = useCoGuestState(liveID);
   const guests = connected.filter(({ role }) => role !== OWNER);
   const counted = (label: string, { length }: readonly unknown[]) =>
@@ -59,7 +64,7 @@ function Guests({ liveID, activeTab: first = 'requests', onPerson }: GuestsProps
     <>
       <PillTabs
         active={tab}
-        onChange={setTab}
+        onChange={onTab}
         tabs={[
           { key: 'requests', label: counted(t('seated.coGuest.requestList'), applicants) },
           { key: 'connected', label: counted(t('seated.coHost.connected'), guests) },

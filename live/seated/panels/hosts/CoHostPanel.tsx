@@ -10,7 +10,7 @@ import { ThemedConfirmDialog } from '@/foundation/ui/layers/ConfirmDialog';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { usePull } from '@/foundation/ui/lists/usePull';
-import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { useAction } from '@/foundation/ui/useAction';
 import { StoreName } from '@/platform/im/constants';
@@ -100,6 +100,7 @@ function Hosts({ liveID, onClose, onPerson }: HostsProps) {
           ListEmptyComponent={
             <EmptyState icon="radio-outline" title={t('seated.coHost.nobodyElse')} />
           }
+          ListFooterComponent={nextPage.isRunning ? <LoadingState /> : null}
           onEndReached={() => void (liveListCursor && nextPage.run(liveListCursor))}
           onEndReachedThreshold={0.1}
           showsVerticalScrollIndicator={false}
