@@ -1,5 +1,5 @@
 import * as z from 'zod/mini';
-import { count, flag, id, listOf, readAs } from '@/foundation/schemas/schemas';
+import { count, flag, id, listOf, readAs, text } from '@/foundation/schemas/schemas';
 import {
   AUDIO_CHANGERS,
   AUDIO_REVERBS,
@@ -18,6 +18,7 @@ import {
   listField,
   numberField,
   numberMapField,
+  ownField,
   parseIfJson,
   recordField,
   textField,
@@ -67,6 +68,8 @@ export const deviceStore = createLiveStore({
   cameraStatus: codeField(DEVICE_STATUSES, undefined),
   cameraLastError: codeField(DeviceErrorEnum, undefined),
   isFrontCamera: flagField(undefined),
+  /** False while the host or an administrator forbids the user's microphone. */
+  hasPublishAudioPermission: flagField(true),
   /** Both from 0 to 100: how much the others hear of us, and we of them. */
   captureVolume: numberField(100),
   outputVolume: numberField(100),
@@ -86,6 +89,8 @@ export const baseBeautyStore = createLiveStore({
   smoothLevel: numberField(),
   whitenessLevel: numberField(),
   ruddyLevel: numberField(),
+  /** The positions of a screen's sliders, which may be finer than the levels. */
+  realUiValues: ownField({ whiteness: 0, smooth: 0, ruddy: 0 }),
 });
 
 /** The host's voice effects, and whether they hear themselves in their headset. */
@@ -98,7 +103,8 @@ export const audioEffectStore = createLiveStore({
 });
 
 export const liveAudienceStore = createLiveStore({
-  audienceList: listField(z.extend(liveUser, { isAdministrator: flag })),
+  /** `tag` is a short label beside the name. */
+  audienceList: listField(z.extend(liveUser, { isAdministrator: flag, tag: text })),
   audienceCount: numberField(),
 });
 
@@ -117,12 +123,18 @@ export const coGuestStore = createLiveStore({
   applicants: listField(liveUser),
   /** Viewers whom the host has invited to a seat; only the host gets them. */
   invitees: listField(liveUser),
+  /** Viewers whom the host could invite; only the host gets them. */
+  candidates: listField(liveUser),
 });
 
 export const coHostStore = createLiveStore({
   /** The hosts whose rooms are linked with this one. */
   connected: listField(coHost),
   invitees: listField(coHost),
+  /** The host who asks this one, until there is an answer. */
+  applicant: recordField(coHost),
+  /** Hosts whom this one could ask. */
+  candidates: listField(coHost),
   coHostStatus,
 });
 

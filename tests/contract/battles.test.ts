@@ -5,7 +5,13 @@ import { startTestServices } from '@/local/testServices';
 import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
 import { battleOperations } from '@/live/seated/stores/battleState';
 import { createConnection } from '@/platform/liveRooms/connection';
-import { battleStore, isLiveStoreName, liveStates } from '@/platform/liveRooms/liveStates';
+import {
+  battleStore,
+  coGuestStore,
+  coHostStore,
+  isLiveStoreName,
+  liveStates,
+} from '@/platform/liveRooms/liveStates';
 
 type News = {
   store: string;
@@ -97,6 +103,27 @@ it('hosts compete for likes and gifts until one of them parts', async () => {
   for (const { heard } of [maya!, leo!, tom!]) {
     await expect.poll(() => heard).toContain('onBattleEnded');
   }
+  for (const { line } of [maya!, leo!, tom!]) line.close();
+});
+
+it('a host’s phone knows whom they could invite, and who asks them', async () => {
+  const [maya, leo, tom] = ['Maya', 'Leo', 'Tom'].map(openPhone);
+  mayas.phone = maya;
+  const { liveID } = maya!;
+  for (const phone of [maya!, leo!, tom!]) await phone.login();
+  for (const host of [maya!, leo!]) {
+    await host.ask('createLive', { liveInfo: { liveID: host.liveID, liveName: 'Quay' } });
+  }
+  await tom!.ask('joinLive', { liveID });
+  const [guests, hosts] = [coGuestStore.of(liveID), coHostStore.of(liveID)];
+  const idsOf = (people: readonly { userID: string }[]) => people.map(({ userID }) => userID);
+  await vi.waitFor(() => expect(idsOf(guests.get().candidates)).toEqual([tom!.id]));
+  await vi.waitFor(() => expect(idsOf(hosts.get().candidates)).toContain(leo!.id));
+  await leo!.ask('requestHostConnection', { targetHostLiveID: liveID });
+  await vi.waitFor(() => expect(hosts.get().applicant?.liveID).toBe(leo!.liveID));
+  await maya!.ask('acceptHostConnection', { fromHostLiveID: leo!.liveID });
+  await vi.waitFor(() => expect(hosts.get().applicant).toBeNull());
+  await vi.waitFor(() => expect(idsOf(hosts.get().candidates)).not.toContain(leo!.id));
   for (const { line } of [maya!, leo!, tom!]) line.close();
 });
 

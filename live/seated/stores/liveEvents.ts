@@ -2,6 +2,7 @@ import { readAs, type Schema } from '@/foundation/schemas/schemas';
 import { parseIfJson } from '@/platform/liveRooms/fields';
 import { liveRooms } from '@/platform/liveRooms/liveRooms';
 import type { LiveStoreName } from '@/platform/liveRooms/liveStates';
+import type { LiveStore } from '@/platform/liveRooms/liveStore';
 
 /** Hears the events of a room, each until the given function is called: an effect can return it. */
 export const createLiveEvents =
@@ -16,3 +17,18 @@ export const createLiveEvents =
       if (read === undefined) console.warn(`[LiveRooms] ${name} could not be read`);
       else callback(read);
     });
+
+/** Hears each change of a field of a state, also where nothing is drawn. */
+export const createStateEvents =
+  <State>(store: LiveStore<State>) =>
+  (roomID: string | null | undefined = null) =>
+  (name: keyof State & string, callback: (state: State) => void) => {
+    const room = store.of(roomID);
+    let before = room.get()[name];
+    return room.subscribe(() => {
+      const state = room.get();
+      if (Object.is(state[name], before)) return;
+      before = state[name];
+      callback(state);
+    });
+  };

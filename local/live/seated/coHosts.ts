@@ -20,11 +20,17 @@ export function createCoHosts(
   const event = (room: SeatedRoom, name: string, payload = {}) =>
     rooms.send(room.host, { store: 'CoHostStore', roomID: room.id, event: name, payload });
 
+  /** The two hosts see at once that one asks the other; the rest only hears who is free. */
+  const updateBoth = (from: SeatedRoom, to: SeatedRoom) => {
+    rooms.scheduleUpdate(from);
+    rooms.scheduleUpdate(to);
+    rooms.updateHosts();
+  };
   /** Ends a request, and tells whether it was still open. */
   const withdraw = (from: SeatedRoom, to: SeatedRoom): boolean => {
     clearTimeout(from.asked.get(to));
     const wasOpen = from.asked.delete(to);
-    if (wasOpen) rooms.scheduleUpdate(from);
+    if (wasOpen) updateBoth(from, to);
     return wasOpen;
   };
   const giveUp = (from: SeatedRoom, to: SeatedRoom) => {
@@ -34,6 +40,7 @@ export function createCoHosts(
     }
   };
   const tellMedia = (group: Iterable<SeatedRoom>) => {
+    rooms.updateHosts();
     for (const room of group) {
       rooms.scheduleUpdate(room);
       for (const user of room.people) {
@@ -100,7 +107,7 @@ export function createCoHosts(
           target,
           setTimeout(() => giveUp(own, target), timeout * 1000),
         );
-        rooms.scheduleUpdate(own);
+        updateBoth(own, target);
         event(target, 'onCoHostRequestReceived', { inviter: views.hostOf(own) });
       },
     ),

@@ -100,6 +100,7 @@ export function createSeatedLives(
       if (coverURL !== undefined) room.coverURL = coverOf(coverURL);
       rooms.scheduleUpdate(room);
     }),
+    fetchAudienceList: operation(nothing, rooms.sendAudience),
     setAdministrator: operation(aboutPerson, (host, { userID }) => {
       const room = rooms.ownRoomOf(host);
       if (userID === host || !room.people.has(userID)) refuseOperation('notHere');

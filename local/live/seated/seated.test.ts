@@ -447,6 +447,33 @@ it('says in the chosen language why a host with guests can ask no other one', as
   expect(answer).toMatchObject({ code: 100_017, message: '请先让嘉宾下麦' });
 });
 
+it('tells a host whom they could invite, and who asks them', async () => {
+  const [maya, leo, tom] = await Promise.all(['Maya', 'Leo', 'Tom'].map(person).map(phoneOf));
+  for (const host of [maya!, leo!]) await goLive(host);
+  await tom!.ask('joinLive', { liveID: maya!.liveID });
+  await vi.waitFor(() =>
+    expect(maya!.known).toMatchObject({
+      CoGuestStore: { candidates: [{ userID: tom!.id }] },
+      CoHostStore: {
+        candidates: expect.arrayContaining([expect.objectContaining({ userID: leo!.id })]),
+      },
+    }),
+  );
+  await maya!.ask('inviteToSeat', { userID: tom!.id });
+  await maya!.ask('requestHostConnection', { targetHostLiveID: leo!.liveID });
+  await vi.waitFor(() => {
+    expect(maya!.known.CoGuestStore?.candidates).toEqual([]);
+    expect(leo!.known.CoHostStore?.applicant).toMatchObject({ liveID: maya!.liveID });
+  });
+  await maya!.ask('cancelHostConnection');
+  await vi.waitFor(() => expect(leo!.known.CoHostStore?.applicant).toBeNull());
+  expect(tom!.known.CoHostStore).not.toHaveProperty('candidates');
+
+  delete tom!.known.LiveAudienceStore;
+  await tom!.ask('fetchAudienceList');
+  expect(tom!.known.LiveAudienceStore).toMatchObject({ audienceList: [{ userID: tom!.id }] });
+});
+
 it('takes back what another host was asked', async () => {
   const [maya, leo] = await Promise.all(['Maya', 'Leo'].map(person).map(phoneOf));
   for (const host of [maya!, leo!]) await goLive(host);

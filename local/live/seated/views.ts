@@ -7,6 +7,8 @@ const CANVAS = { w: 720, h: 1280 };
 const TOP = 176;
 const HEIGHT_OF_WIDTH = 4 / 3;
 const MOST_LISTED = 100;
+/** People and rooms that a host could invite: the latest of them. */
+const MOST_CANDIDATES = 20;
 
 /** A single person fills the picture; several stand beside each other in two or three columns. */
 function regionOf(place: number, count: number) {
@@ -102,15 +104,29 @@ export function createViews(accounts: Accounts) {
         },
       };
     },
-    /** States that only the host gets. */
-    forHost: (room: SeatedRoom): Record<string, Record<string, unknown>> => ({
-      CoGuestStore: {
-        applicants: [...room.applicants.keys()].map(user),
-        invitees: [...room.invited.keys()].map(user),
-      },
-      CoHostStore: { invitees: [...room.asked.keys()].map(hostOf) },
-      LiveSummaryStore: { summaryData: summary(room) },
-    }),
+    /** States that only the host gets; `all` are the running rooms. */
+    forHost(room: SeatedRoom, all: readonly SeatedRoom[]): Record<string, Record<string, unknown>> {
+      const { people, seats, applicants, invited } = room;
+      const isFree = (userID: string) =>
+        !seats.has(userID) && !applicants.has(userID) && !invited.has(userID);
+      const asking = all.find(({ asked }) => asked.has(room));
+      const busy = new Set(all.flatMap(({ asked }) => [...asked.keys()]));
+      const isAlone = (other: SeatedRoom) =>
+        other !== room && other.linked.size === 0 && other.asked.size === 0 && !busy.has(other);
+      return {
+        CoGuestStore: {
+          applicants: [...applicants.keys()].map(user),
+          invitees: [...invited.keys()].map(user),
+          candidates: [...people].filter(isFree).slice(-MOST_CANDIDATES).map(user),
+        },
+        CoHostStore: {
+          invitees: [...room.asked.keys()].map(hostOf),
+          applicant: asking ? hostOf(asking) : null,
+          candidates: all.filter(isAlone).slice(-MOST_CANDIDATES).map(hostOf),
+        },
+        LiveSummaryStore: { summaryData: summary(room) },
+      };
+    },
   };
 }
 

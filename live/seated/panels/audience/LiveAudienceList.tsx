@@ -1,8 +1,9 @@
 import { LegendList } from '@legendapp/list/react-native';
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
@@ -70,9 +71,18 @@ function Viewers({ liveID, ownID, onChoose }: ViewersProps) {
           <UserRow
             user={{ userID: item.userID, name: liveUserName(item), avatar: item.avatarURL }}
             right={
-              item.userID !== ownID && (
-                <Icon name="ellipsis-horizontal" size={20} color={v9.textSub} />
-              )
+              <>
+                {item.tag !== '' && (
+                  <Text
+                    style={[styles.tag, { color: v9.brandDeep, backgroundColor: v9.brandSoft }]}
+                  >
+                    {item.tag}
+                  </Text>
+                )}
+                {item.userID !== ownID && (
+                  <Icon name="ellipsis-horizontal" size={20} color={v9.textSub} />
+                )}
+              </>
             }
             onPress={() => onChoose(item)}
           />
@@ -90,4 +100,12 @@ function Viewers({ liveID, ownID, onChoose }: ViewersProps) {
 const styles = StyleSheet.create({
   list: { flex: 1, marginHorizontal: -16 },
   fill: { flex: 1 },
+  tag: {
+    ...typography.caption,
+    fontWeight: '600',
+    paddingHorizontal: 8,
+    paddingVertical: 2,
+    borderRadius: 8,
+    overflow: 'hidden',
+  },
 });
