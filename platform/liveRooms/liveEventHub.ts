@@ -1,4 +1,5 @@
 import type { LiveStoreListenerKey } from './liveRooms.types';
+import { shielded } from './shielded';
 
 type Hear = (payload: unknown) => void;
 
@@ -15,7 +16,7 @@ export function createLiveEventHub() {
     addListener(key: LiveStoreListenerKey, hear: Hear): () => void {
       const word = wordOf(key);
       // Wrapped, so that the same function may listen twice.
-      const own: Hear = (payload) => hear(payload);
+      const own = shielded(hear);
       const all = listeners.get(word) ?? new Set();
       listeners.set(word, all.add(own));
       return () => {

@@ -1,5 +1,6 @@
 import { createStore, type Store } from '@/foundation/flow/store';
 import { parseIfJson, type Field } from './fields';
+import { shielded } from './shielded';
 
 export type Fields<State> = { readonly [Name in keyof State]: Field<State[Name]> };
 type Readable<State> = Pick<Store<State>, 'get' | 'subscribe'>;
@@ -23,8 +24,12 @@ export function createLiveStore<State extends object>(fields: Fields<State>): Li
   const nothing: Readable<State> = { get: () => initial, subscribe: () => () => undefined };
   const rooms = new Map<string | null, Store<State>>();
 
+  function createRoom(): Store<State> {
+    const { subscribe, ...room } = createStore(initial);
+    return { ...room, subscribe: (listener) => subscribe(shielded(listener)) };
+  }
   const roomOf = (roomID: string | null) => {
-    const room = rooms.get(roomID) ?? createStore(initial);
+    const room = rooms.get(roomID) ?? createRoom();
     rooms.set(roomID, room);
     return room;
   };

@@ -37,16 +37,20 @@ export function createLocalEffects(devices: ReturnType<typeof createLocalDevices
       given: string,
       isGood: (value: unknown) => value is Value,
       change: (value: Value) => void,
+      refusal = outOfRange,
     ) =>
     async (params: Params): Promise<NativeLiveApiResponse | void> => {
       if (!effects) return notSupported;
       const value = params[given];
-      if (!isGood(value)) return outOfRange;
+      if (!isGood(value)) return refusal;
       change(value);
       await apply();
     };
   const setBeauty = (name: 'smoothLevel' | 'whitenessLevel' | 'ruddyLevel') =>
-    set(name, isLevel, (level) => baseBeautyStore.change(null, { [name]: level }));
+    set(name, isLevel, (level) => baseBeautyStore.change(null, { [name]: level }), {
+      ...outOfRange,
+      message: `${name} must be between 0 and ${HIGHEST_LEVEL}`,
+    });
   const isCodeOf =
     (names: readonly string[]) =>
     (value: unknown): value is number =>

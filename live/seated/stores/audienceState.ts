@@ -1,5 +1,6 @@
 import { useStore } from '@/foundation/flow/store';
 import { liveAudienceStore } from '@/platform/liveRooms/liveStates';
+import { createStateEvents } from './liveEvents';
 import { operation } from './operation';
 
 /** With more viewers than this a room lists only some of them. */
@@ -10,7 +11,11 @@ interface OfViewer {
   userID: string;
 }
 
+const audienceEvents = createStateEvents(liveAudienceStore);
+
 const operations = {
+  /** The list comes by itself, in a crowd with a delay; this brings it at once. */
+  fetchAudienceList: operation<{ liveID?: string }>('fetchAudienceList'),
   /** An administrator keeps order for the host, among viewers and guests. */
   setAdministrator: operation<OfViewer>('setAdministrator', { needs: ['userID'] }),
   revokeAdministrator: operation<OfViewer>('revokeAdministrator', { needs: ['userID'] }),
@@ -27,5 +32,6 @@ export function useLiveAudienceState(liveID: string | null | undefined) {
     audienceList,
     audienceCount: audienceCount < ALL_LISTED ? audienceList.length : audienceCount,
     ...operations,
+    addAudienceListener: audienceEvents(liveID),
   };
 }

@@ -6,6 +6,7 @@ import {
   type AudioReverbType,
 } from '@/platform/liveRooms/codes';
 import { audioEffectStore } from '@/platform/liveRooms/liveStates';
+import { createStateEvents } from './liveEvents';
 import { operation } from './operation';
 
 const operations = {
@@ -25,7 +26,10 @@ const operations = {
   }),
 };
 
+const addAudioEffectListener = createStateEvents(audioEffectStore)();
+
 export const useAudioEffectState = () => ({
   ...useStore(audioEffectStore.of(null)),
   ...operations,
+  addAudioEffectListener,
 });

@@ -17,7 +17,9 @@ const guestEvents = createLiveEvents('CoGuestStore', {
   /** `user` is the host who has sent the invitation, or withdrawn it. */
   onSeatInvitationReceived: z.object({ user: liveUser }),
   onSeatInvitationEnded: z.object({ user: liveUser }),
-  /** For the host; an invitation without an answer counts as rejected. */
+});
+const hostEvents = createLiveEvents('CoGuestStore', {
+  /** An invitation without an answer counts as rejected. */
   onSeatInvitationAnswered: z.object({ user: liveUser, isAccept: flag }),
 });
 
@@ -52,4 +54,5 @@ export const useCoGuestState = (liveID: string | null | undefined) => ({
   ...useStore(coGuestStore.of(liveID)),
   ...operations,
   addCoGuestGuestListener: guestEvents(liveID),
+  addCoGuestHostListener: hostEvents(liveID),
 });

@@ -1,6 +1,7 @@
 import { useStore } from '@/foundation/flow/store';
 import { VIDEO_QUALITIES, type AudioOutput, type VideoQuality } from '@/platform/liveRooms/codes';
 import { deviceStore } from '@/platform/liveRooms/liveStates';
+import { createStateEvents } from './liveEvents';
 import { operation } from './operation';
 
 const qualityCode = (quality: VideoQuality) =>
@@ -25,7 +26,10 @@ const operations = {
   stopScreenShare: operation('stopScreenShare'),
 };
 
+const addDeviceListener = createStateEvents(deviceStore)();
+
 export const useDeviceState = () => ({
   ...useStore(deviceStore.of(null)),
   ...operations,
+  addDeviceListener,
 });

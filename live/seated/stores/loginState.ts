@@ -1,6 +1,7 @@
 import { useStore } from '@/foundation/flow/store';
 import { loginStore } from '@/platform/liveRooms/liveStates';
 import { language } from '@/foundation/i18n/language';
+import { createStateEvents } from './liveEvents';
 import { operation } from './operation';
 
 const operations = {
@@ -13,7 +14,10 @@ const operations = {
   /** "zh-Hans" or "en": the language of the rooms' messages from then on. */
   setLanguage: operation<{ language: string }>('setLanguage', { needs: ['language'] }),
 };
+const addLoginListener = createStateEvents(loginStore)();
+
 export const useLoginState = () => ({
   ...useStore(loginStore.of(null)),
   ...operations,
+  addLoginListener,
 });
