@@ -114,6 +114,12 @@ export function withEditedQuestion(
   });
 }
 
+/** A session without the message stays as it is. */
+export function withoutMessage(session: AiAssistantSession, id: string): AiAssistantSession {
+  const messages = session.messages.filter((message) => message.id !== id);
+  return messages.length < session.messages.length ? { ...session, messages } : session;
+}
+
 /** The question right before an answer. */
 export function findPrecedingUserMessage(
   { messages }: AiAssistantSession,

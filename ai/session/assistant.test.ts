@@ -112,6 +112,17 @@ it.each([
   else expect(lastError()).toBeUndefined();
 });
 
+it('takes an answer away, and adds nothing to it that still comes', async () => {
+  ask('One');
+  const { request, end } = await line(0);
+  const { id = '' } = assistant.session.get().messages[1] ?? {};
+  expect([id, id].map(assistant.removeAiAssistantMessage)).toEqual([true, false]);
+  request.handlers.onDelta('One!');
+  end();
+  await rest();
+  expect(said()).toEqual(['One']);
+});
+
 it('a chat that has gone on elsewhere is left, and the question begins a new one, once', async () => {
   const { sessionId } = assistant.session.get();
   ask('One');

@@ -22,6 +22,7 @@ import {
   patchAiAssistantReply,
   toChatApiMessages,
   withEditedQuestion,
+  withoutMessage,
   appendAiUserMessage,
   type AiAssistantMessage,
   type AiAssistantSession,
@@ -222,6 +223,13 @@ export function createAssistant() {
         session.set(edited);
         await answer(turnOf(edited, isKnown ? { editedId: messageId, requestId } : {}), signal);
       }),
+
+    /** Only on this screen: the service keeps the message. False when it is gone already. */
+    removeAiAssistantMessage(id: string): boolean {
+      const before = session.get();
+      session.set(withoutMessage(before, id));
+      return session.get() !== before;
+    },
 
     /** The question that an answer belongs to. */
     questionOf: (answerId: string) => findPrecedingUserMessage(session.get(), answerId),

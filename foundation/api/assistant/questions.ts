@@ -42,6 +42,9 @@ export function streamChatApi({ sessionId, signal, handlers, ...question }: Chat
   );
 }
 
+const messagePath = (messageId: string, what: string) =>
+  `/api/nest/chat/messages/${encodeURIComponent(messageId)}/${what}`;
+
 /**
  * Announces a changed question, which is sent next. False if the service doesn't know the message: it is then sent as a
  * new question.
@@ -54,7 +57,7 @@ export async function prepareChatMessageEdit(edit: {
   signal: AbortSignal;
 }): Promise<boolean> {
   const { messageId, signal, ...sent } = edit;
-  const path = `/api/nest/chat/messages/${encodeURIComponent(messageId)}/edit`;
+  const path = messagePath(messageId, 'edit');
   const body = { ...sent, parts: [{ type: 'text', text: sent.content }] };
   try {
     await api.post(path, body, { base: serviceBase(), failed: 'aiAssistant.errorGeneric', signal });
@@ -64,3 +67,11 @@ export async function prepareChatMessageEdit(edit: {
     throw error;
   }
 }
+
+/** Deletes what follows a message in a stored chat. */
+export const deleteTrailingChatMessages = (chatId: string, messageId: string) =>
+  api.deleteWith(
+    messagePath(messageId, 'trailing'),
+    { chatId },
+    { base: serviceBase(), failed: 'aiAssistant.errorGeneric' },
+  );

@@ -23,15 +23,20 @@ export const listLiveViewers = (sessionId: string) =>
     failed: 'live.hostPanel.refreshFailed',
   });
 
-export const muteLiveViewer = (sessionId: string, targetImUserId: string, durationSec = 600) =>
+export const muteLiveViewer = (
+  sessionId: string,
+  targetImUserId: string,
+  durationSec = 600,
+  reason?: string,
+) =>
   api.post(
     sessionPath(sessionId, 'mute'),
-    { targetImUserId, durationSec },
+    { targetImUserId, durationSec, reason },
     { failed: 'live.hostPanel.muteFailed' },
   );
-export const kickLiveViewer = (sessionId: string, targetImUserId: string) =>
+export const kickLiveViewer = (sessionId: string, targetImUserId: string, reason?: string) =>
   api.post(
     sessionPath(sessionId, 'kick'),
-    { targetImUserId },
+    { targetImUserId, reason },
     { failed: 'live.hostPanel.kickFailed' },
   );

@@ -9,14 +9,17 @@ it('a shared live is over when a list read after it was shared lacks it, and sta
   setAuth({ user, im: { userId: 'ann' }, accessToken: 't' } as unknown as AuthData);
   let running = ['tea'];
   const fetch = vi.fn(async () =>
-    Response.json({ data: { items: running.map((sessionId) => ({ sessionId })) } }),
+    Response.json({
+      data: { items: running.map((sessionId) => ({ sessionId, startedAt: '2027-01-02' })) },
+    }),
   );
   vi.stubGlobal('fetch', fetch);
   const areOver = (...lives: string[]) =>
     Promise.all(lives.map((live) => queryClient.fetchQuery(liveOverQuery(live))));
 
   // The feed was loaded before the second live began.
-  await queryClient.fetchQuery(liveFeedQuery);
+  const [first] = await queryClient.fetchQuery(liveFeedQuery);
+  expect(first?.createdAt).toBe(Date.UTC(2027, 0, 2));
   running = ['tea', 'harbour'];
   expect(await areOver('tea', 'harbour', 'gone')).toEqual([false, false, true]);
   expect(fetch).toHaveBeenCalledTimes(2);

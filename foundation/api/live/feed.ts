@@ -12,6 +12,8 @@ export interface LiveFeedItem {
   hostImUserId: string;
   /** Empty where the service doesn't tell. */
   hostName: string;
+  /** In ms; now where the service doesn't tell. */
+  createdAt: number;
   /** Null where the service doesn't tell. */
   viewerCountApprox: number | null;
   coverUrl: string;
@@ -23,11 +25,13 @@ const feedItem = transformed(
     title: text,
     anchorImUserId: text,
     hostName: text,
+    startedAt: text,
     viewerCountApprox: maybeNumber,
     coverUrl: text,
   }),
-  ({ anchorImUserId, ...item }): LiveFeedItem => ({
+  ({ anchorImUserId, startedAt, ...item }): LiveFeedItem => ({
     ...item,
+    createdAt: Date.parse(startedAt) || Date.now(),
     liveId: item.sessionId,
     hostImUserId: anchorImUserId,
   }),

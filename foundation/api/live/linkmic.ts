@@ -6,8 +6,12 @@ import { LIVE_FAILED, sessionPath } from './liveCalls';
 const linkmic = (linkId: string, what: string) =>
   `/api/live/linkmic/${encodeURIComponent(linkId)}/${what}`;
 
-export const applyLiveLinkmic = (sessionId: string) =>
-  api.post(sessionPath(sessionId, 'linkmic/apply'), {}, { failed: 'live.guest.applyFailed' });
+export const applyLiveLinkmic = (sessionId: string, reason?: string) =>
+  api.post(
+    sessionPath(sessionId, 'linkmic/apply'),
+    { reason },
+    { failed: 'live.guest.applyFailed' },
+  );
 
 const ownApply = z.object({
   apply: z.catch(z.nullable(z.object({ status: text, linkId: text })), null),
