@@ -23,6 +23,7 @@ describe('a name goes as a whole', () => {
     ['@Anna Lee ', '@Anna ee ', 'u2', ''],
     ['x@Anna ', 'x@Ana ', undefined, undefined],
     ['hi @Anna bob', 'hi @Anna', undefined, undefined],
+    ['@Anna Lee ', 'Not today', undefined, undefined],
     ['hi @Anna bob', 'h @Anna bob', undefined, undefined],
   ])('%j → %j', (before, after, userID, nextText) => {
     const found = removeMentionTokenForSingleCharacterDeletion(before, after, [anna, annaLee]);

@@ -54,6 +54,8 @@ export function removeMentionTokenForSingleCharacterDeletion(
   if (next.length !== previous.length - 1) return null;
   let deleted = 0;
   while (deleted < next.length && next[deleted] === previous[deleted]) deleted += 1;
+  // Another text, such as one that was pasted over it, may be shorter by one, too.
+  if (next.slice(deleted) !== previous.slice(deleted + 1)) return null;
   for (const { target, start, end } of placesOf(previous, mentions)) {
     const endWithSpace = isSpace(previous[end]) ? end + 1 : end;
     if (deleted >= start && deleted < endWithSpace) {
