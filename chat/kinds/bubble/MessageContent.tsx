@@ -20,7 +20,14 @@ export function MessageContent({ ref, ...props }: MessageContentProps) {
   const { ground, border } = useBubbleColors(message);
   const reply = parseMessageReply(message.cloudCustomData);
   const isBubble = placementOf(message) === 'bubble';
-  const quote = reply && <MessageQuote message={message} reply={reply} isAlone={!isBubble} />;
+  const quote = reply && (
+    <MessageQuote
+      message={message}
+      reply={reply}
+      isAlone={!isBubble}
+      onLongPress={props.onLongPress}
+    />
+  );
   if (!isBubble) {
     return (
       <View ref={ref} style={message.flow === 'out' && styles.mine}>

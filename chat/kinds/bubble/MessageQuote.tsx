@@ -16,6 +16,7 @@ import type { ChatMessage } from '@/platform/im/models/messageModels';
 import type { MessageReply } from '@/platform/im/models/messages';
 import { useBubbleColors } from './bubbleColors';
 import { wordsOfMessage } from '@/chat/kinds/kindTable';
+import type { ElementProps } from '@/chat/kinds/messageKind';
 import { computeSkeletonSize } from '@/chat/kinds/pictureSize';
 import { useLoadedMessage } from './quotedMessage';
 
@@ -25,6 +26,7 @@ interface MessageQuoteProps {
   reply: MessageReply;
   /** Above a picture or card, with no bubble around it. */
   isAlone?: boolean;
+  onLongPress?: ElementProps['onLongPress'];
 }
 
 const PICTURE = 60;
@@ -45,7 +47,7 @@ const WORDS = {
 } as const satisfies Record<Quoted, string>;
 
 /** The message that is being answered, above the answer. A tap shows it in the list. */
-export function MessageQuote({ message, reply, isAlone }: MessageQuoteProps) {
+export function MessageQuote({ message, reply, isAlone, onLongPress }: MessageQuoteProps) {
   const t = useTexts();
   const locale = useStore(language);
   const zone = useStore(timeZone);
@@ -69,7 +71,11 @@ export function MessageQuote({ message, reply, isAlone }: MessageQuoteProps) {
     });
   };
   return (
-    <Tappable onPress={jumpToQuotedMessage} style={[styles.quote, { backgroundColor: inset }]}>
+    <Tappable
+      onPress={jumpToQuotedMessage}
+      onLongPress={onLongPress}
+      style={[styles.quote, { backgroundColor: inset }]}
+    >
       <View style={[styles.edge, { backgroundColor: accent }]} />
       <View style={styles.texts}>
         <View style={styles.head}>
