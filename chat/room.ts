@@ -2,6 +2,7 @@ import { offerLeftPhoto } from './composer/media/leftPhoto';
 import { cleanKeptHistories } from './forward/keptHistories';
 import { keepMessages } from './history/keptMessages';
 import { keepChats } from './list/keptChats';
+import { loadHeardVoices } from './media/heardVoices';
 import type { Room } from './room.types';
 import { chatScreens } from './screens';
 import { followPush } from './session/followPush';
@@ -15,6 +16,7 @@ export const chat: Room = {
     keepChats,
     keepMessages,
     offerLeftPhoto,
+    () => void loadHeardVoices(),
     () => void cleanKeptHistories(),
   ],
   atSignOut: {

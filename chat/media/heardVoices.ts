@@ -1,6 +1,6 @@
 import { createStore } from '@/foundation/flow/store';
+import { myId } from '@/foundation/session/perAccount';
 import { accountRecord, versionedRecord } from '@/foundation/storage/storedRecord';
-import { TUIChatEngine } from '@/platform/im/engine';
 import type { IMMessage } from '@/platform/im/models/messages';
 
 interface HeardVoices {
@@ -26,9 +26,9 @@ const recordOf = accountRecord(
 export const heardVoices = createStore(NONE);
 let account = '';
 
-/** Reads the account's record once; later calls find it in memory. */
+/** Begins with the session, so that the first voice message on this device counts as unheard, too. */
 export function loadHeardVoices(): void {
-  const user = TUIChatEngine.getMyUserID();
+  const user = myId();
   if (!user || user === account) return;
   account = user;
   heardVoices.set(NONE);

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
-import { heardVoices, isUnheard, loadHeardVoices, markVoiceHeard } from '@/chat/media/heardVoices';
+import { heardVoices, isUnheard, markVoiceHeard } from '@/chat/media/heardVoices';
 import { playVoice, stopVoice, voicePlayback } from '@/chat/media/voicePlayback';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
@@ -80,7 +80,6 @@ function VoiceElement({ message, onLongPress }: ElementProps<VoiceType>) {
 function UnheardMark({ message }: { message: ChatMessage }) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
-  useEffect(loadHeardVoices, []);
   const isShown = useStore(heardVoices, (heard) => isUnheard(message, heard));
   if (!isShown) return null;
   return (
