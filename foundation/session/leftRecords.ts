@@ -4,6 +4,7 @@ import { accountRecord, accountsWith, anyText } from '@/foundation/storage/store
 const PRIVATE = [
   'vorna_chat_list_v1',
   'vorna_chat_pages_v1',
+  'vorna_discover_feed',
   'vorna_merger_message_cache',
   'vorna_wallet_token_rows',
 ] as const;

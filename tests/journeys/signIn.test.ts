@@ -39,6 +39,8 @@ journey('after Maya signs out, whoever comes next finds nothing of her', async (
   await openChat(phone, 'Leo Tanaka');
   await write(phone, 'See you at the boat');
   await goBack(phone);
+  await phone.getByRole('tab', { name: 'Moments' }).click();
+  await sees(phone, 'Maya Lindqvist');
   await signOut(phone);
 
   await signUp(phone, 'Ida Berg');
