@@ -27,17 +27,12 @@ interface Reasons {
 const tellNotSaved =
   ({ denied, missing, other, hint }: Reasons): TellFailure =>
   (error) => {
-    const code = error instanceof SaveImageError ? error.code : undefined;
-    const known = {
-      permission_denied: denied,
-      camera_unavailable: missing,
-      save_failed: undefined,
-    };
-    const reason = code && known[code];
+    const words = { permission_denied: denied, camera_unavailable: missing, save_failed: other };
+    const code = error instanceof SaveImageError ? error.code : 'save_failed';
     showToast({
       type: 'error',
-      text1: t(reason ?? other),
-      text2: !reason && hint ? t(hint) : undefined,
+      text1: t(words[code]),
+      text2: code === 'save_failed' && hint ? t(hint) : undefined,
     });
   };
 
