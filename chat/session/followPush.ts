@@ -39,8 +39,8 @@ function registerPush({ sdkAppId: imSDKAppID, userId: userID }: ImCredentials): 
 }
 
 /**
- * Registers this device for push notifications and opens the chat of a tapped one. Calls ring whatever the user's
- * settings say, so these keep only messages quiet, and off a device that gets no calls this way.
+ * Registers this device for push notifications and opens the chat of a tapped one. Whoever wants to hear of no messages
+ * stays registered where calls come this way, too: they ring whatever the user's settings say.
  */
 export function followPush(): (() => void) | undefined {
   const im = currentAuthRef.current?.im;
