@@ -1,6 +1,5 @@
 import picture from '@/assets/composer/phone.svg';
 import type { ComposerTool } from '@/chat/composer/panels/tools.types';
-import { getIMChat } from '@/foundation/chat/chatClient';
 import { isVoiceCallEntryVisible } from '@/foundation/config/appConfig';
 import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { StoreName } from '@/platform/im/constants';
@@ -8,10 +7,10 @@ import { TUIStore } from '@/platform/im/engine';
 import { peerOf } from '@/platform/im/conversationIds';
 import { openCallPicker } from './CallPicker';
 
-/** Only friends can be called from a chat. Until the friends are known, everybody may be one. */
+/** Only friends can be called from a chat. Until they are read, which is with the own profile, everybody may be one. */
 function mayBeFriend(userID: string): boolean {
   const friends = TUIStore.getData(StoreName.FRIEND, 'friendList');
-  const areKnown = friends.length > 0 || getIMChat()?.isReady();
+  const areKnown = TUIStore.getData(StoreName.USER, 'userProfile') !== undefined;
   return !areKnown || friends.some((friend) => friend.userID === userID);
 }
 
