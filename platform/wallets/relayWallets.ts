@@ -149,12 +149,16 @@ async function connect(
   { webBase, chainIds }: SessionWalletSettings,
   links: readonly string[],
   showCode: (code: WalletCode) => void,
+  isWanted: () => boolean,
 ) {
   const opened = await providerFor(webBase);
+  // On a slow line the client takes long to load, and the next try would show the code of one that was given up.
+  if (!isWanted()) throw new Error('Given up before a wallet was asked');
   /** The link that has opened a wallet of this device. */
   let own: string | undefined;
   let isHere = false;
   const offer = async (uri: string) => {
+    if (!isWanted()) return;
     for (const link of links) {
       isHere = await openLink(`${link.replace(/\/$/, '')}/wc?uri=${encodeURIComponent(uri)}`);
       if (isHere) return void (own = link);
@@ -162,7 +166,7 @@ async function connect(
     const openHere = async () => (isHere = await openLink(uri));
     showCode({ text: uri, ...(mayHaveWalletApps() && { openHere }) });
   };
-  opened.once('display_uri', offer);
+  opened.on('display_uri', offer);
   const chains = (chainIds.length ? chainIds : USUAL_CHAINS).map((id) => `eip155:${id}`);
   const eip155 = { methods: METHODS, chains, events: ['accountsChanged'] };
   try {
@@ -195,12 +199,13 @@ export function relayWallets(settings: SessionWalletSettings): SessionWallet[] {
   const apps = APPS.filter(({ id }) => !walletId || id === walletId);
   const elsewhere: SessionWallet = {
     isRelayed: true,
-    connect: (showCode) => connect(settings, [], showCode),
+    connect: (showCode, isWanted) => connect(settings, [], showCode, isWanted),
   };
   return [
     ...apps.map(({ name, brand, links }): SessionWallet => ({
       ...{ name, brand, isRelayed: true },
-      connect: (showCode) => connect(settings, mayHaveWalletApps() ? links : [], showCode),
+      connect: (showCode, isWanted) =>
+        connect(settings, mayHaveWalletApps() ? links : [], showCode, isWanted),
     })),
     ...(!walletId || walletId === OTHER_DEVICE ? [elsewhere] : []),
   ];

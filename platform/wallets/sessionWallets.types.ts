@@ -30,7 +30,8 @@ export interface SessionWallet {
   brand?: 'okx' | 'tokenpocket' | 'binance';
   /** Reached over a relay. That takes a while, and may need a code. */
   isRelayed?: boolean;
-  connect(showCode: (code: WalletCode) => void): Promise<WalletSession>;
+  /** Asks the wallet only if it is still wanted once the way to it is open. */
+  connect(showCode: (code: WalletCode) => void, isWanted: () => boolean): Promise<WalletSession>;
 }
 
 /** In place of a wallet's id: any wallet on another device. */

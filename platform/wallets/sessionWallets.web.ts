@@ -69,9 +69,9 @@ export const findSessionWallets: FindSessionWallets = async (settings) => [
   ...(settings.walletId === OTHER_DEVICE ? [] : await browserWallets(settings.webBase)),
   ...relayWallets(settings).map((wallet) => ({
     ...wallet,
-    async connect(showCode: Parameters<SessionWallet['connect']>[0]) {
+    async connect(...asked: Parameters<SessionWallet['connect']>) {
       await keyValue.setItem(HAS_RELAYED, 'yes');
-      return wallet.connect(showCode);
+      return wallet.connect(...asked);
     },
   })),
 ];

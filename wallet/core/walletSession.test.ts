@@ -117,6 +117,8 @@ it('asks which wallet, and shows its code until it connects or the user gives up
   cancelWalletConnection();
   expect(await left).toMatchObject({ reason: 'cancelled' });
   expect(connectionStep.get()).toBeNull();
+  // The way to the wallet may open only now.
+  expect(device.connect.mock.lastCall?.[1]()).toBe(false);
 
   const connecting = connectWallet();
   await choose();

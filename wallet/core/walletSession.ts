@@ -95,7 +95,7 @@ function openWalletSession(wallet: SessionWallet): Promise<WalletSession> {
     connectionStep.set(wallet.isRelayed ? { wallet } : null);
     const showCode = (code: WalletCode) => isWanted && connectionStep.set({ wallet, code });
     wallet
-      .connect(showCode)
+      .connect(showCode, () => isWanted)
       .then((session) => (isWanted ? resolve(session) : session.end()), reject);
   });
 }
