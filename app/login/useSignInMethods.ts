@@ -75,7 +75,7 @@ export function useSignInMethods(callPage: (hook: PageHook) => void) {
 
   const handleNativeWalletConnectLogin = (walletId?: string) =>
     run('walletconnect', '__vornaOnLoginEnd', async (isWanted) => {
-      const { walletAddress, signMessage } = await connectWallet(walletId);
+      const { walletAddress, signMessage } = await connectWallet({ walletId });
       const message = await walletRequestNonce(walletAddress);
       const signature = await signMessage(message);
       const proof = { walletAddress, signature, message, bindSource: 'walletconnect' };

@@ -30,6 +30,8 @@ export interface SessionWallet {
   brand?: 'okx' | 'tokenpocket' | 'binance';
   /** Reached over a relay. That takes a while, and may need a code. */
   isRelayed?: boolean;
+  /** The accounts that the wallet shows this app without a question; left out where it always asks. */
+  accounts?(): Promise<readonly string[]>;
   /** Asks the wallet only if it is still wanted once the way to it is open. */
   connect(showCode: (code: WalletCode) => void, isWanted: () => boolean): Promise<WalletSession>;
 }

@@ -1,3 +1,4 @@
+import { withTimeout } from '@/foundation/flow/withTimeout';
 import { keyValue } from '@/platform/storage/keyValue';
 import { relayWallets, resumeRelaySession } from './relayWallets';
 import {
@@ -17,6 +18,8 @@ interface Announcement {
 }
 
 const ANSWER_MS = 150;
+/** The wallet's own process may have to start first. */
+const ACCOUNTS_MS = 1000;
 
 async function announced(): Promise<Announcement[]> {
   const found = new Map<string, Announcement>();
@@ -54,6 +57,11 @@ async function browserWallets(webBase: string): Promise<SessionWallet[]> {
   }
   return found.map(({ info, provider }): SessionWallet => ({
     name: info.name,
+    async accounts() {
+      const asked = provider.request({ method: 'eth_accounts', params: [] });
+      const shown = await withTimeout(asked, ACCOUNTS_MS);
+      return Array.isArray(shown) ? shown.map(String) : [];
+    },
     connect: async () => ({
       request(method, params, _chainId, onAsked) {
         onAsked?.();

@@ -127,6 +127,17 @@ it('asks which wallet, and shows its code until it connects or the user gives up
   expect(connectionStep.get()).toBeNull();
 });
 
+it('offers no choice where a wallet shows the account that pays', async () => {
+  const known = {
+    name: 'Pouch',
+    accounts: async () => [OTHER, OWN],
+    connect: async () => purse(OWN),
+  };
+  device.others = [{ ...known, accounts: async () => [OTHER], connect: vi.fn() }, known];
+  onTestFinished(() => void (device.others = []));
+  expect(await pay()).toEqual({ txHash: HASH });
+});
+
 it('asks nobody to choose a wallet once its page was closed, also while the networks are read', async () => {
   device.connect.mockClear();
   const key = walletChainsQuery(true).queryKey;

@@ -11,6 +11,7 @@ import type {
   WalletCode,
   WalletSession,
 } from '@/platform/wallets/sessionWallets.types';
+import { isSameAddress } from './activeWallet';
 import { isWalletUserRejected, WalletError } from './walletError';
 
 /** Binance Wallet in the public registry of wallets. */
@@ -73,6 +74,17 @@ async function adoptWalletSession(session: WalletSession): Promise<ConnectedWall
   return wallet;
 }
 
+/** Whoever pays needn't choose where a wallet shows this app their account already. */
+async function narrowToAccount(
+  wallets: readonly SessionWallet[],
+  account: string,
+): Promise<readonly SessionWallet[]> {
+  if (wallets.length < 2) return wallets;
+  const shown = await Promise.all(wallets.map((one) => one.accounts?.().catch(() => [])));
+  const holder = wallets.find((_one, at) => shown[at]?.some((one) => isSameAddress(one, account)));
+  return holder ? [holder] : wallets;
+}
+
 function chooseSessionWallet(wallets: readonly SessionWallet[]): Promise<SessionWallet> {
   const [only] = wallets;
   if (!only) return Promise.reject(new WalletError('sessionUnavailable'));
@@ -108,13 +120,24 @@ const chainIds = async () =>
 
 const connections = latestOnly();
 
-/** Connects a wallet that the user chooses, or the one with `walletId`. An earlier session ends first. */
-export async function connectWallet(walletId?: string): Promise<ConnectedWallet> {
+interface WantedWallet {
+  /** As in `SessionWalletSettings`. */
+  walletId?: string;
+  /** The account that has to sign, where it is known. */
+  account?: string;
+}
+
+/** Connects a wallet that the user chooses, or the wanted one. An earlier session ends first. */
+export async function connectWallet({
+  walletId,
+  account,
+}: WantedWallet = {}): Promise<ConnectedWallet> {
   cancelWalletConnection();
   const isWanted = connections.begin();
   await disconnectWallet();
   const settings = { walletId, webBase: getLegalPageBaseUrl(), chainIds: await chainIds() };
-  const wallets = await findSessionWallets(settings);
+  const found = await findSessionWallets(settings);
+  const wallets = account ? await narrowToAccount(found, account) : found;
   if (!isWanted()) throw new WalletError('cancelled');
   try {
     return await adoptWalletSession(await openWalletSession(await chooseSessionWallet(wallets)));

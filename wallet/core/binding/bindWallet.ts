@@ -94,8 +94,8 @@ async function proveAddress(
     }
     case 'binance':
     case 'elsewhere': {
-      const id = wallet === 'binance' ? BINANCE_WALLET_CONNECT_ID : OTHER_DEVICE;
-      const { walletAddress, signMessage } = await connectWallet(id);
+      const walletId = wallet === 'binance' ? BINANCE_WALLET_CONNECT_ID : OTHER_DEVICE;
+      const { walletAddress, signMessage } = await connectWallet({ walletId });
       const message = await walletRequestNonce(walletAddress, 'bind');
       return { walletAddress, message, signature: await signMessage(message) };
     }

@@ -86,7 +86,7 @@ export async function sendWithWalletSession(
   const known = await connectedWallet();
   if (!known && !mayConnect) return undefined;
   throwIfCancelled(context);
-  const wallet = known ?? (await connectWallet());
+  const wallet = known ?? (await connectWallet({ account: expectedFrom }));
   const { walletAddress: active } = wallet;
   if (!isSameAddress(active, expectedFrom)) {
     // The next try asks for an account again.
