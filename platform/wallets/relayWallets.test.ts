@@ -2,20 +2,40 @@ import { expect, it, vi } from 'vitest';
 import { relayWallets } from './relayWallets';
 import { OTHER_DEVICE } from './sessionWallets.types';
 
-const client = vi.hoisted(() => ({
-  client: { core: { verify: { register: async () => '' } } },
-  connect: vi.fn(),
-}));
+const provider = vi.hoisted(() => {
+  const client = {
+    core: { verify: { register: async () => '' }, storage: { removeItem: async () => {} } },
+    session: { delete: vi.fn() },
+  };
+  const [on, removeListener, connect, disconnect] = [vi.fn(), vi.fn(), vi.fn(), vi.fn()];
+  return { client, on, removeListener, connect, disconnect, session: undefined as unknown };
+});
 vi.mock('./relayClient', () => ({
-  loadRelayClient: async () => ({ init: async () => client }),
+  loadRelayClient: async () => ({ init: async () => provider }),
   ownSite: (site: string) => site,
+  mayHaveWalletApps: () => false,
 }));
 vi.mock('@/platform/config/nativeConfig', () => ({
   readNativeConfig: () => ({ WALLET_RELAY_PROJECT: 'a project' }),
 }));
 
+const connect = (isWanted: boolean) =>
+  relayWallets({ walletId: OTHER_DEVICE, webBase: '', chainIds: [] })[0]?.connect(
+    vi.fn(),
+    () => isWanted,
+  );
+
 it('asks no wallet that was given up while the relay’s client was loading', async () => {
-  const [wallet] = relayWallets({ walletId: OTHER_DEVICE, webBase: '', chainIds: [] });
-  await expect(wallet?.connect(vi.fn(), () => false)).rejects.toThrow('Given up');
-  expect(client.connect).not.toHaveBeenCalled();
+  await expect(connect(false)).rejects.toThrow('Given up');
+  expect(provider.connect).not.toHaveBeenCalled();
+});
+
+it('leaves no session to the next user where the wallet can’t be told of its end', async () => {
+  const namespaces = { eip155: { accounts: ['eip155:1:0xab'] } };
+  provider.session = { topic: 'a topic', namespaces, peer: { metadata: {} } };
+  const session = await connect(true);
+  provider.disconnect.mockRejectedValue(new Error('No network'));
+  await session?.end();
+  expect(provider.session).toBeUndefined();
+  expect(provider.client.session.delete).toHaveBeenCalledWith('a topic', expect.anything());
 });

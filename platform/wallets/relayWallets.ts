@@ -55,6 +55,7 @@ const APPS = [
 const OPENED_WITH_REQUESTS = 'WALLETCONNECT_DEEPLINK_CHOICE';
 
 const VOUCH_MS = 2000;
+const END_MS = 5000;
 
 /** Made at first use: from then on it talks with its relay. */
 async function openProvider(projectId: string, webBase: string) {
@@ -121,6 +122,16 @@ export const lateAnswer: LateAnswer = async (webBase, request) => {
   });
 };
 
+/** Without a network, the wallet can't be told. Its session ends here all the same: the next user must not find it. */
+async function endSession(opened: Provider): Promise<void> {
+  const { topic } = opened.session ?? {};
+  if (!topic) return;
+  await withTimeout(opened.disconnect(), END_MS).catch(async () => {
+    opened.session = undefined;
+    await opened.client.session.delete(topic, { code: 6000, message: 'User disconnected.' });
+  });
+}
+
 /** The connected session of the provider; undefined without an account. */
 function sessionOf(opened: Provider): WalletSession | undefined {
   // "eip155:56:0x…": the account stands behind its chain.
@@ -140,7 +151,7 @@ function sessionOf(opened: Provider): WalletSession | undefined {
       opened.on('accountsChanged', listener);
       opened.on('session_delete', () => listener([]));
     },
-    end: () => opened.disconnect(),
+    end: () => endSession(opened),
   };
 }
 
