@@ -55,6 +55,7 @@ export function PostList(props: PostListProps) {
   return (
     <LegendList
       data={posts}
+      extraData={knownAuthor}
       keyExtractor={({ id }) => id}
       getItemType={postItemType}
       estimatedItemSize={ESTIMATED_POST_HEIGHT}
