@@ -112,7 +112,9 @@ export function GroupApplicationScreen({ route }: ScreenProps<'GroupApplication'
       }}
       footer={
         waiting.length > 0 ? (
-          <Text style={[common.emptySubtitle, styles.end]}>{t('groupApplication.empty')}</Text>
+          <View style={styles.end}>
+            <Text style={common.emptySubtitle}>{t('groupApplication.empty')}</Text>
+          </View>
         ) : null
       }
       empty={empty}
@@ -122,6 +124,6 @@ export function GroupApplicationScreen({ route }: ScreenProps<'GroupApplication'
 
 const styles = StyleSheet.create({
   answers: { flexDirection: 'row', alignItems: 'center' },
-  end: { paddingTop: 16 },
+  end: { paddingTop: 16, paddingHorizontal: 16 },
   reject: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
 });
