@@ -75,6 +75,8 @@ export const myAppealsQuery = queryOptions({
 export const appealQuery = (id: string) =>
   queryOptions({
     queryKey: [...APPEALS, 'one', id],
+    // The list that leads here is read again at each visit, and may know more than an earlier answer.
+    gcTime: 0,
     queryFn: ({ signal }) =>
       api.get(`/api/ugc/appeals/${encodeURIComponent(id)}`, {
         read: appeal,
