@@ -297,12 +297,12 @@ export const helpTexts: readonly HelpTopic[] = [
     en: {
       title: 'Block or report somebody',
       ask: 'block unblock blocked report user harass harassment bother annoying stranger spam scam unwanted stop person',
-      text: 'Open the chat with them, tap **⋯** at the top and choose **Block** or **Report**. Blocked people can’t write to you any more. Under **Contacts → Blocked List** you unblock them.',
+      text: 'Open the chat with them, tap **⋯** at the top and choose **Block** or **Report**. Blocked people can’t write to you any more. Under **Contacts → Blocked List** you unblock them. When a report has been decided, you get a message from Vorna.',
     },
     zh: {
       title: '拉黑或举报',
-      ask: '拉黑 取消拉黑 解除拉黑 举报 骚扰 屏蔽 陌生人 骗子 黑名单 不想收到',
-      text: '打开和对方的聊天，点右上角进入设置，选择**拉黑**或**举报**。对方无法再给你发消息。在**通讯录 → 黑名单**里可以解除拉黑。',
+      ask: '拉黑 取消拉黑 解除拉黑 举报 举报进度 举报结果 骚扰 屏蔽 陌生人 骗子 黑名单 不想收到',
+      text: '打开和对方的聊天，点右上角进入设置，选择**拉黑**或**举报**。对方无法再给你发消息。在**通讯录 → 黑名单**里可以解除拉黑。举报处理完成后，Vorna 会发消息通知你。',
     },
   },
   {

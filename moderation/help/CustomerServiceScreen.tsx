@@ -11,9 +11,11 @@ import {
 import { formatChatMessageTime } from '@/chat/core/timeFormat';
 import { answerOfHelp } from '@/foundation/api/help';
 import { ACCOUNT_SUPPORT_EMAIL } from '@/foundation/config/appConfig';
+import { errorReason } from '@/foundation/errors/errorReason';
+import { errorText } from '@/foundation/errors/errorText';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
-import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
+import { t as say, useTexts } from '@/foundation/i18n/texts';
 import { openSupportMail } from '@/foundation/links/supportMail';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { theme } from '@/foundation/theme/theme';
@@ -33,7 +35,11 @@ const LONGEST_QUESTION = 500;
 
 const TOPICS = ['report', 'appeal'] as const;
 
-type Answer = { says: PlainTextKey } | { text: string } | 'unknown';
+interface Answer {
+  text: string;
+  /** The way to write an e-mail stands below it. */
+  isUnanswered?: boolean;
+}
 
 interface Exchange {
   question: string;
@@ -42,12 +48,17 @@ interface Exchange {
 }
 
 async function findAnswer(question: string): Promise<Answer> {
+  const unknown = {
+    text: say('support.unknown', { email: ACCOUNT_SUPPORT_EMAIL }),
+    isUnanswered: true,
+  };
   try {
     const text = await answerOfHelp(question);
-    return text ? { text } : 'unknown';
+    return text ? { text } : unknown;
   } catch (error) {
-    console.warn('[support] help not reached', error);
-    return 'unknown';
+    // Some services have no help. Whatever else fails doesn't mean that the help has no answer.
+    if (errorReason(error) === 'notFound') return unknown;
+    return { text: errorText(error, 'failure.request'), isUnanswered: true };
   }
 }
 
@@ -92,7 +103,10 @@ export function CustomerServiceScreen() {
               key={topic}
               label={t(`support.${topic}`)}
               onPress={() =>
-                void ask(t(`support.${topic}`), Promise.resolve({ says: `support.${topic}Answer` }))
+                void ask(
+                  t(`support.${topic}`),
+                  Promise.resolve({ text: t(`support.${topic}Answer`) }),
+                )
               }
             />
           ))}
@@ -110,19 +124,15 @@ export function CustomerServiceScreen() {
               </Text>
             </View>
             <FromSupport>
-              {answer === undefined ? (
-                <ActivityIndicator size="small" color={v9.textSub} style={styles.wait} />
-              ) : answer === 'unknown' ? (
-                <>
-                  <Text selectable style={common.bodyText}>
-                    {t('support.unknown', { email: ACCOUNT_SUPPORT_EMAIL })}
-                  </Text>
-                  <Button kind="small" label={t('support.write')} onPress={writeMail} />
-                </>
-              ) : (
+              {answer ? (
                 <Text selectable style={common.bodyText}>
-                  {'says' in answer ? t(answer.says) : answer.text}
+                  {answer.text}
                 </Text>
+              ) : (
+                <ActivityIndicator size="small" color={v9.textSub} style={styles.wait} />
+              )}
+              {answer?.isUnanswered && (
+                <Button kind="small" label={t('support.write')} onPress={writeMail} />
               )}
             </FromSupport>
           </View>

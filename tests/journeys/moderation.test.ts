@@ -36,6 +36,11 @@ journey(
     await question.fill('What is the capital of France?');
     await question.press('Enter');
     await sees(leo, /write to support@/);
+    // A help that can't be reached isn't one without an answer.
+    await decide('answers', { path: '/api/support/answer', status: 503 });
+    await question.fill('Why was I banned?');
+    await question.press('Enter');
+    await sees(leo, /didn't work/);
     await goBack(leo);
     await button(leo, 'Appeal').click();
     await leo
