@@ -59,7 +59,7 @@ function Summary({ eligible, appeals }: SummaryProps) {
     <View style={[common.card, common.sectionGap]}>
       <View style={styles.line}>
         <Text style={[common.rowValue, styles.count]}>
-          <Text style={common.titleLg}>{count}</Text>
+          <Text style={common.titleLg}>{count}</Text>{' '}
           {t(count === 1 ? 'appeal.records.countOne' : 'appeal.records.count')}
         </Text>
         <Tag tone={count === 0 ? 'gray' : 'amber'} text={recordSummary(eligible, appeals, t)} />
