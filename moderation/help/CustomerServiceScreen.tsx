@@ -176,6 +176,8 @@ function QuestionField({ onAsk }: { onAsk(question: string): void }) {
         maxLength={LONGEST_QUESTION}
         returnKeyType="send"
         submitBehavior="submit"
+        // The same for browsers: the next question can be typed at once.
+        blurOnSubmit={false}
         value={text}
         onChangeText={setText}
         onSubmitEditing={send}
