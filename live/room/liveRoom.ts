@@ -105,12 +105,7 @@ export function openLiveRoom({ session, ownName, sends, onLost, ...given }: Live
   };
 
   const seat = createLinkmicSeat(sessionId, (news) => {
-    if (news === 'seated') {
-      role.set('guest');
-      phone.become('publisher');
-      avControls.begin();
-      goOnAir(seat.handleGuestPublished);
-    }
+    if (news === 'seated') role.set('guest');
     if (news === 'left' || news === 'takenOff') {
       role.set('viewer');
       phone.become('viewer');
@@ -181,6 +176,14 @@ export function openLiveRoom({ session, ownName, sends, onLost, ...given }: Live
     avControls,
     chat,
     seat,
+    ownName,
+    /** Opens the devices of a guest whom the host has let on stage, once they see it. */
+    goOnStage() {
+      if (isOver || stopPublishing || role.get() !== 'guest') return;
+      phone.become('publisher');
+      avControls.begin();
+      goOnAir(seat.handleGuestPublished);
+    },
     /** The user's own likes and those of others. */
     likeCount,
     /** The highest number of viewers at the same time. */

@@ -25,6 +25,7 @@ import { decodeMessage, encodeMessage } from './liveDataMessage';
 import { ensurePublish } from './ensurePublish';
 import { promptLinkmicApplies } from './linkmicApplies';
 import { createLinkmicSeat } from './linkmicSeat';
+import { openLiveRoom } from './liveRoom';
 import { stagePlaces } from './stage/stagePlaces';
 import { withNames } from './withNames';
 
@@ -56,6 +57,7 @@ function openLine(me = person('leo')) {
     send: vi.fn(async () => undefined),
     setCamera: vi.fn(async () => undefined),
     setMicrophone: vi.fn(async () => undefined),
+    leave: vi.fn(),
     onData(listener: typeof hear) {
       hear = listener;
       return () => undefined;
@@ -343,6 +345,27 @@ describe('going on air', () => {
     expect(onPublished).toHaveBeenCalledTimes(1);
     expect(connection.setMicrophone).not.toHaveBeenCalled();
     stop();
+  });
+
+  it('waits for a guest who is let on stage until they see it', async () => {
+    const { connection } = openLine();
+    const room = openLiveRoom({
+      session: { sessionId: 's', role: 'viewer', likes: 0, anchorImUserId: 'maya' } as never,
+      ...{ connection, ownName: 'Leo', onLost: vi.fn() },
+    });
+    vi.mocked(getMyLiveLinkmicApply).mockResolvedValue({
+      apply: { status: 'approved', linkId: 'seat' },
+    });
+    await room.seat.applyForLinkmic();
+    await vi.advanceTimersByTimeAsync(6000);
+    expect(room.role.get()).toBe('guest');
+    expect(connection.setCamera).not.toHaveBeenCalled();
+    expect(connection.setMicrophone).not.toHaveBeenCalled();
+    room.goOnStage();
+    await vi.advanceTimersByTimeAsync(0);
+    expect(connection.setCamera).toHaveBeenCalledWith(true);
+    expect(connection.setMicrophone).toHaveBeenCalledWith(true);
+    room.end();
   });
 
   it('is seen without a microphone', async () => {
