@@ -31,20 +31,15 @@ export function LiveLinkmicStage({ room, localPreviewTrack }: LiveLinkmicStagePr
   const facing = useStore(room.avControls.facing);
   const isCameraOn = useStore(room.avControls.areOn, ({ camera }) => camera);
   const [chosen, setChosen] = useState<string | null>(null);
-  const entryOf = (person: RoomParticipant, isLocal: boolean): StageEntry[] =>
-    person.picture
-      ? [
-          {
-            key: person.id,
-            isLocal,
-            picture: person.picture,
-            isOff: !person.isCameraOn,
-            label: isLocal
-              ? t('live.linkmic.me')
-              : liveDisplayName(person.name || person.id, t('live.common.guest')),
-          },
-        ]
-      : [];
+  const entryOf = (person: RoomParticipant, isLocal: boolean): StageEntry[] => {
+    const { id, picture } = person;
+    if (!picture) return [];
+    const name = isLocal
+      ? room.ownName
+      : liveDisplayName(person.name || id, t('live.common.guest'));
+    const label = isLocal ? t('live.linkmic.me') : name;
+    return [{ key: id, isLocal, picture, isOff: !person.isCameraOn, name, label }];
+  };
   // The host first, then by the order of their coming.
   const isHost = ({ id }: RoomParticipant) => id === room.session.anchorImUserId;
   const inOrder = [...others.filter(isHost), ...others.filter((person) => !isHost(person))];

@@ -8,6 +8,9 @@ import { liveColors } from '@/live/liveColors';
 export interface StageEntry {
   /** The person's id. */
   key: string;
+  /** Its first letter stands for the picture while the camera is off. */
+  name: string;
+  /** Calls the user "Me". */
   label: string;
   isLocal: boolean;
   picture: VideoTrack;
@@ -24,12 +27,12 @@ interface ParticipantTileProps {
 /** A person's video, or their name while the camera is off. */
 export function ParticipantTile({ entry, isMirrored, isAbove = false }: ParticipantTileProps) {
   const t = useTexts();
-  const { label, picture, isOff } = entry;
+  const { name, label, picture, isOff } = entry;
   return (
     <View style={[StyleSheet.absoluteFill, styles.tile]}>
       {isOff ? (
         <Text aria-label={label} style={[styles.letter, isAbove && styles.smallLetter]}>
-          {[...label][0] ?? '?'}
+          {[...name][0] ?? '?'}
         </Text>
       ) : (
         <VideoTrackView picture={picture} isMirrored={isMirrored} isAbove={isAbove} />
