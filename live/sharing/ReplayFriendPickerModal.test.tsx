@@ -31,7 +31,9 @@ async function open() {
 beforeEach(() => void vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true));
 
 it('says so when the friends can’t be loaded, not that there are none, and tries again', async () => {
-  vi.mocked(withIMAction).mockRejectedValueOnce(new AppError('failed')).mockResolvedValueOnce([]);
+  vi.mocked(withIMAction)
+    .mockRejectedValueOnce(new AppError('failed'))
+    .mockResolvedValueOnce({ data: [] });
   const { page, close } = await open();
   await vi.waitFor(() => expect(page.textContent).toContain('Failed to load'));
   await act(async () => page.querySelector<HTMLElement>('[role=button]')?.click());
