@@ -55,17 +55,28 @@ async function goLive() {
 
 beforeEach(() => void vi.spyOn(console, 'warn').mockReturnValue());
 
-it('a host who ends their live is off the air, also when the service can’t be told at once', async () => {
-  const { live, be, leave } = await goLive();
-  be({ connectionState: 'here' });
-  vi.mocked(endLiveKitLive)
-    .mockRejectedValueOnce(new Error('down'))
-    .mockResolvedValue({} as never);
-  await live.endOrLeave();
-  expect(leave).toHaveBeenCalledOnce();
-  expect(live.visit.get()).toMatchObject({ phase: 'ended', live: { title: 'Tea' } });
-  expect(endLiveKitLive).toHaveBeenCalledTimes(2);
-});
+it.each([
+  ['refuses', () => Promise.reject(new Error('down'))],
+  ['gives no answer', () => new Promise<never>(() => undefined)],
+])(
+  'a host who ends their live is soon off the air, also when the service %s',
+  async (_, answer) => {
+    const { live, be, leave } = await goLive();
+    be({ connectionState: 'here' });
+    vi.useFakeTimers();
+    vi.mocked(endLiveKitLive)
+      .mockReset()
+      .mockImplementationOnce(answer)
+      .mockResolvedValue({} as never);
+    const ending = live.endOrLeave();
+    await vi.advanceTimersByTimeAsync(5000);
+    await ending;
+    expect(leave).toHaveBeenCalledOnce();
+    expect(live.visit.get()).toMatchObject({ phase: 'ended', live: { title: 'Tea' } });
+    expect(endLiveKitLive).toHaveBeenCalledTimes(2);
+    vi.useRealTimers();
+  },
+);
 
 it.each([
   ['participant limit exceeded', /^The live is full/],
