@@ -141,12 +141,12 @@ export const helpTexts: readonly HelpTopic[] = [
     en: {
       title: 'Past payments',
       ask: 'past payments transactions history transaction pending arrived missing money payment status not arrived',
-      text: '**Me → My Wallet** has your latest payments; tap a token for those of that token. A busy network may take a few minutes. While a payment is pending, don’t send it again.',
+      text: '**Me → My Wallet → History** has your latest payments; tap a token first for those of that token. A busy network may take a few minutes. While a payment is pending, don’t send it again.',
     },
     zh: {
       title: '转账记录',
       ask: '转账记录 交易记录 没到账 到账 历史 处理中 没收到钱 账单',
-      text: '打开**我 → 我的钱包**可以看到最近的交易，点某个代币可以看它的记录。网络繁忙时可能要等几分钟，处理中的付款请不要重复发送。',
+      text: '打开**我 → 我的钱包 → 记录**可以看到最近的交易，先点某个代币可以看它的记录。网络繁忙时可能要等几分钟，处理中的付款请不要重复发送。',
     },
   },
   {
