@@ -41,8 +41,6 @@ const LIVES: Record<string, TaskLife> = {
       [7, 'invite_tier', 'USDT', 1],
       [6, 'lottery', 'USDT', 5],
       [5, 'exchange', 'VORNA', 60],
-      [4, 'payout', 'USDT', -6],
-      [4, 'payout', 'VORNA', -40],
       [2, 'lottery', 'VORNA', 5],
     ],
     cards: 2,

@@ -145,7 +145,7 @@ journey('points are counted once, and belong to one account', async ({ world }) 
   });
   await button(phone, 'Confirm redeem').click();
   await sees(phone, 'Redeemed');
-  await sees(phone, '273 VORNA');
+  await sees(phone, '313 VORNA');
   await phone.unroute('**/exchange');
 
   await button(phone, /^Next settlement/).click();
