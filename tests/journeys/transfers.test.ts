@@ -86,8 +86,13 @@ journey(
     );
     const { data } = JSON.parse(card?.payload ?? '') as { data: string };
     const to = { user: world.services.context.accounts.byVornaId('leo_tanaka')?.imUserId ?? '' };
+    im.as(to.user, 'clearHistory', { conversationID: `C2C${card?.sender}` });
     im.sendCustom(to, JSON.parse(data) as Record<string, unknown>, { from: card?.sender });
-    await sees(leo, 'Not backed by the chain');
-    await shot(leo, '4-copy');
+    // This phone has never shown the first one.
+    const another = await world.phone('another');
+    await signIn(another, 'Leo');
+    await openChat(another, 'Maya Lindqvist');
+    await sees(another, 'Not backed by the chain');
+    await shot(another, '4-copy');
   },
 );
