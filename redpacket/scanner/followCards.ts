@@ -14,6 +14,7 @@ import {
   removeRedpacketSyncTasks,
   restScanners,
   resumeAllRedpacketScanners,
+  takeOverLegacySyncTasks,
   wakeConversationScanner,
 } from './syncTasks';
 
@@ -55,7 +56,7 @@ function hearDeleted({ data }: IMChatEvents[typeof EVENT.MESSAGE_DELETED]): void
 
 /** Finds the cards of red packets wherever the chat service has left them, as long as somebody is signed in. */
 export function followCards(): () => void {
-  void resumeAllRedpacketScanners();
+  void takeOverLegacySyncTasks().then(resumeAllRedpacketScanners);
   const ends = [
     paymentNews.subscribe(hearPayment),
     TUIStore.watch(StoreName.CONV, {

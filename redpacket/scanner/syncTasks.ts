@@ -2,7 +2,7 @@ import { readCurrentConversationID } from '@/chat/history/currentConversation';
 import { redpacketQuery } from '@/foundation/api/redpackets';
 import { buildChatConversationID } from '@/foundation/chat/conversationIds';
 import { queryClient } from '@/foundation/query/queryClient';
-import { withAccount } from '@/foundation/session/perAccount';
+import { forSameAccount, withAccount } from '@/foundation/session/perAccount';
 import { createCardScanner, type ScannerWakeReason } from './cardScanner';
 import { takeLegacyRedpacketChatSyncTasks } from './legacyChatSync';
 import type { RedpacketSyncTask } from './scannerTables';
@@ -55,14 +55,19 @@ async function fillConversations(): Promise<void> {
   }
 }
 
+/** Goes on with what earlier versions of the app were looking for. */
+export async function takeOverLegacySyncTasks(): Promise<void> {
+  try {
+    const earlier = await forSameAccount(takeLegacyRedpacketChatSyncTasks);
+    earlier.forEach(registerRedpacketSyncTask);
+  } catch (error) {
+    console.warn('[redpacket] earlier cards not taken over:', String(error));
+  }
+}
+
 /** After a start and each return to the app: the open chat, and those where a card must come any moment. */
 export async function resumeAllRedpacketScanners(): Promise<void> {
   await scanner()?.loading;
-  const earlier = await takeLegacyRedpacketChatSyncTasks().catch((error: unknown) => {
-    console.warn('[redpacket] earlier cards not taken over:', String(error));
-    return [];
-  });
-  earlier.forEach(registerRedpacketSyncTask);
   await fillConversations();
   const awaited = redpacketSyncTasks().filter(
     ({ createdAt, state }) =>
