@@ -106,6 +106,16 @@ it.each([
   expect([await pagesAfter(30_000), scanner.tasks.has('gift')]).toEqual([0, isSought]);
 });
 
+it.each([
+  ['all shares are taken', 'completed', false],
+  ['some are left', 'funded', true],
+])('a card that its giver has deleted elsewhere, and %s', async (_what, status, isSought) => {
+  const scanner = payAt(10, status);
+  talk(45);
+  void scanner.wake(CHAT, 'fund-fast');
+  expect([await pagesAfter(1000), scanner.tasks.has('gift')]).toEqual([2, isSought]);
+});
+
 it('leaves a line that fails alone for ever longer, until it is woken', async () => {
   const scanner = payAt(0);
   isLost = true;

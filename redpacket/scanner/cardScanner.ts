@@ -74,11 +74,10 @@ export function createCardScanner(me: string, isHere: () => boolean) {
     reason: ScannerWakeReason,
   ): Promise<number | undefined> {
     const run = runOf(conversationID);
-    const isEntering = reason === 'enter-conversation' && isOpenConversation(conversationID);
     try {
       const outcome = await inSlot(
         () => rankOf(conversationID, reason),
-        () => runScannerSlice(tables, conversationID, isEntering),
+        () => runScannerSlice(tables, conversationID, reason === 'enter-conversation'),
       );
       run.errorBackoffStep = 0;
       if (outcome === 'found') return undefined;

@@ -5,6 +5,7 @@ import type { AuthData } from '@/foundation/session/session.types';
 import { notifySessionObservers } from '@/foundation/session/sessionObservers';
 import { EVENT } from '@/platform/im/constants';
 import { TUIChatEngine } from '@/platform/im/engine';
+import { whenRedpacketDecided } from '@/redpacket/cards/pendingRedpacketCards';
 import { paymentNews } from '@/redpacket/funding/paymentNews';
 import { followCards } from './followCards';
 import { redpacketSyncTasks } from './syncTasks';
@@ -37,9 +38,11 @@ beforeEach(() => {
   const funding = { redpacketId: 'gift', conversationID: CHAT, anchor: 3 };
   paymentNews.set({ funding, is: 'reported' });
 });
-afterEach(() => {
+afterEach(async () => {
   end();
   signIn('');
+  // Lookups that still gather would wait for ever, and those of other tests with them.
+  await vi.advanceTimersByTimeAsync(100);
   vi.useRealTimers();
   vi.restoreAllMocks();
 });
@@ -82,4 +85,33 @@ it('looks for a card soon after its payment, and for nothing once another user i
   signIn('maya');
   await vi.advanceTimersByTimeAsync(0);
   expect(redpacketSyncTasks()).toMatchObject([{ redpacketId: 'gift', anchor: { sequence: 3 } }]);
+});
+
+it('a look ends with its account, whatever it was waiting for', async () => {
+  let answer = () => {};
+  vi.stubGlobal('fetch', async () => {
+    await new Promise<void>((resolve) => (answer = resolve));
+    return Response.json({ data: { items: [{ redpacketId: 'gift', status: 'funded' }] } });
+  });
+  await vi.advanceTimersByTimeAsync(1500);
+  signIn('leo');
+  answer();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(getMessageList).not.toHaveBeenCalled();
+});
+
+it('calls no payment confirmed because another one is', async () => {
+  const items = [
+    { redpacketId: 'gift', status: 'funded' },
+    { redpacketId: 'late', status: 'created' },
+  ];
+  vi.stubGlobal('fetch', async () => Response.json({ data: { items } }));
+  const card = JSON.stringify({ elemType: 'redpacket', redpacketId: 'late' });
+  const funding = { redpacketId: 'late', conversationID: CHAT, anchor: 3, card };
+  paymentNews.set({ funding, is: 'reported' });
+  const decided = vi.fn();
+  void whenRedpacketDecided('late').then(decided);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(getMessageList).toHaveBeenCalled();
+  expect(decided).not.toHaveBeenCalled();
 });

@@ -32,6 +32,9 @@ const DETAIL_CHECK_MIN_INTERVAL_MS = 30_000;
 /** The money goes back to its giver: there will be no card, or it is of no use any more. */
 const ENDED = ['failed', 'cancelled', 'expired', 'refunded'];
 
+const statusOf = (redpacketId: string): string | undefined =>
+  queryClient.getQueryData(redpacketCardQuery(redpacketId).queryKey)?.status.trim().toLowerCase();
+
 /** The cards to look for. Where nothing tells how far back one may be, only an open chat is worth the way. */
 export const soughtIn = (tables: ScannerTables, conversationID: string): RedpacketSyncTask[] =>
   tables
@@ -44,13 +47,14 @@ export const soughtIn = (tables: ScannerTables, conversationID: string): Redpack
 /** Ends what is over by the service's word. Gives false while the chain has none of the other payments. */
 async function canBePosted(tables: ScannerTables, sought: RedpacketSyncTask[]): Promise<boolean> {
   const ask = async ({ redpacketId }: RedpacketSyncTask) => {
-    const query = redpacketCardQuery(redpacketId);
-    const known = queryClient.getQueryData(query.queryKey)?.status;
-    const staleTime = known === 'created' ? UNPAID_FRESH_MS : DETAIL_CHECK_MIN_INTERVAL_MS;
+    const isUnpaid = statusOf(redpacketId) === 'created';
+    const staleTime = isUnpaid ? UNPAID_FRESH_MS : DETAIL_CHECK_MIN_INTERVAL_MS;
+    const query = { ...redpacketCardQuery(redpacketId), staleTime };
     // Without an answer it may have been posted.
-    const packet = await queryClient.fetchQuery({ ...query, staleTime }).catch(() => undefined);
+    const packet = await queryClient.fetchQuery(query).catch(() => undefined);
     const status = packet?.status.trim().toLowerCase() ?? '';
-    const isOver = ENDED.includes(status);
+    // The service shows it to its giver in any case, unless it knows none such.
+    const isOver = packet === null || ENDED.includes(status);
     if (isOver) tables.tasks.delete(redpacketId);
     return !isOver && status !== 'created';
   };
@@ -89,6 +93,16 @@ export function inspectMessages(
   reconcilePendingRedpacketCards(messages);
 }
 
+/** The chat was looked through in vain, from its newest message back to the payments. */
+function concludeSearch({ tasks }: ScannerTables, missing: readonly RedpacketSyncTask[]): void {
+  for (const { redpacketId } of missing) {
+    const status = statusOf(redpacketId);
+    // All shares are taken, so there was a card: the user has deleted it on another device.
+    if (status === 'completed') tasks.delete(redpacketId);
+    else if (status === 'funded') showSyncingRedpacketCard(redpacketId);
+  }
+}
+
 /** Shows the cards in the open chat that were found while it was closed. */
 async function presentConfirmedCards(tables: ScannerTables, conversationID: string) {
   for (const { redpacketId, state, confirmedMessage } of tables.tasksIn(conversationID)) {
@@ -116,10 +130,16 @@ export async function runScannerSlice(
   const startedAt = Date.now();
   const sought = () => soughtIn(tables, conversationID);
   const inspect = (messages: readonly IMMessage[]) => inspectMessages(tables, sought(), messages);
+  // Each wait may end with the app out of sight, or with somebody else signed in: they must not ask for these chats.
+  const mayRead = () => tables.isHere() && isInForeground();
+  if (!mayRead()) return 'missing';
   // A chat that opens reads its newest page anyway: this waits for the same one.
-  if (isEntering) await alignCurrentConversationLatest(conversationID);
-  if (isOpenConversation(conversationID)) inspect(readChatStoreMessageList());
+  if (isEntering && isOpenConversation(conversationID)) {
+    await alignCurrentConversationLatest(conversationID);
+  }
+  if (mayRead() && isOpenConversation(conversationID)) inspect(readChatStoreMessageList());
   const isPaid = await canBePosted(tables, sought());
+  if (!mayRead()) return 'missing';
   if (isPaid) {
     const bounds = { conversationID, lowerBound: lowerBoundOf(sought()) };
     const newest = await fetchConversationMessagePage(conversationID);
@@ -128,14 +148,13 @@ export async function runScannerSlice(
     for (let pages = 1; pages < SCAN_MAX_PAGES_PER_SLICE && sought().length > 0; pages += 1) {
       const [gap] = plan.gaps;
       const isLate = Date.now() - startedAt >= SCAN_MAX_WALL_MS_PER_SLICE;
-      if (!gap || isLate || !isInForeground()) break;
+      if (!gap || isLate || !mayRead()) break;
       const older = await fetchConversationMessagePage(conversationID, gap.nextReqMessageID);
       inspect(older.messageList);
       plan = afterOlderPage(plan, older);
     }
     tables.plans.set(conversationID, plan);
-    const hasSeenAll = plan.gaps.length === 0;
-    for (const { redpacketId } of hasSeenAll ? sought() : []) showSyncingRedpacketCard(redpacketId);
+    if (plan.gaps.length === 0) concludeSearch(tables, sought());
   }
   await presentConfirmedCards(tables, conversationID);
   if (sought().length === 0) return 'found';

@@ -67,6 +67,7 @@ export function openScannerTables(me: string, isHere: () => boolean) {
     tasks,
     plans,
     loading,
+    isHere,
     tasksIn,
     async save(): Promise<void> {
       await loading;
