@@ -2,6 +2,7 @@ import {
   alignCurrentConversationLatest,
   readChatStoreMessageList,
 } from '@/chat/history/currentConversation';
+import type { RedpacketDetailRecord } from '@/foundation/api/redpackets';
 import { queryClient } from '@/foundation/query/queryClient';
 import { isInForeground } from '@/platform/device/appState';
 import { TYPES } from '@/platform/im/constants';
@@ -11,6 +12,7 @@ import { parseRedpacketTipPayload } from '@/redpacket/cards/cardPayloads';
 import { redpacketCardQuery } from '@/redpacket/cards/cardQuery';
 import {
   reconcilePendingRedpacketCards,
+  removePendingRedpacketCard,
   showSyncingRedpacketCard,
 } from '@/redpacket/cards/pendingRedpacketCards';
 import { findWaitingNews } from '@/redpacket/cards/waitingNews';
@@ -32,8 +34,13 @@ const DETAIL_CHECK_MIN_INTERVAL_MS = 30_000;
 /** The money goes back to its giver: there will be no card, or it is of no use any more. */
 const ENDED = ['failed', 'cancelled', 'expired', 'refunded'];
 
-const statusOf = (redpacketId: string): string | undefined =>
-  queryClient.getQueryData(redpacketCardQuery(redpacketId).queryKey)?.status.trim().toLowerCase();
+const statusOf = (packet?: RedpacketDetailRecord | null) => packet?.status.trim().toLowerCase();
+const knownOf = (redpacketId: string) =>
+  queryClient.getQueryData(redpacketCardQuery(redpacketId).queryKey);
+
+/** Somebody has opened it, so its card was posted. */
+const isOpened = (packet?: RedpacketDetailRecord | null): boolean =>
+  statusOf(packet) === 'completed' || (packet?.claimedCount ?? 0) > 0;
 
 /** The cards to look for. Where nothing tells how far back one may be, only an open chat is worth the way. */
 export const soughtIn = (tables: ScannerTables, conversationID: string): RedpacketSyncTask[] =>
@@ -44,17 +51,26 @@ export const soughtIn = (tables: ScannerTables, conversationID: string): Redpack
         state !== 'tim-confirmed' && (anchor !== undefined || isOpenConversation(conversationID)),
     );
 
-/** Ends what is over by the service's word. Gives false while the chain has none of the other payments. */
-async function canBePosted(tables: ScannerTables, sought: RedpacketSyncTask[]): Promise<boolean> {
+/**
+ * Ends what is over by the service's word, and for a chat that has just read its newest page (`isAligned`) what was
+ * posted: the user comes to it by scrolling. Gives false while the chain has none of the other payments.
+ */
+async function canBePosted(
+  tables: ScannerTables,
+  sought: readonly RedpacketSyncTask[],
+  isAligned: boolean,
+): Promise<boolean> {
   const ask = async ({ redpacketId }: RedpacketSyncTask) => {
-    const isUnpaid = statusOf(redpacketId) === 'created';
+    const isUnpaid = statusOf(knownOf(redpacketId)) === 'created';
     const staleTime = isUnpaid ? UNPAID_FRESH_MS : DETAIL_CHECK_MIN_INTERVAL_MS;
     const query = { ...redpacketCardQuery(redpacketId), staleTime };
     // Without an answer it may have been posted.
     const packet = await queryClient.fetchQuery(query).catch(() => undefined);
-    const status = packet?.status.trim().toLowerCase() ?? '';
+    const status = statusOf(packet) ?? '';
+    const isPosted = isAligned && isOpened(packet);
+    if (isPosted) removePendingRedpacketCard(redpacketId);
     // The service shows it to its giver in any case, unless it knows none such.
-    const isOver = packet === null || ENDED.includes(status);
+    const isOver = packet === null || ENDED.includes(status) || isPosted;
     if (isOver) tables.tasks.delete(redpacketId);
     return !isOver && status !== 'created';
   };
@@ -66,8 +82,9 @@ function isUnreadableCard(message: IMMessage, redpacketId: string): boolean {
   // Without a sequence it is the waiting card itself.
   if (message.type !== TYPES.MSG_CUSTOM || message.sequence === undefined) return false;
   const words = JSON.stringify([message.payload, message.cloudCustomData]).toLowerCase();
-  const isNamed = words.includes('redpacket') && words.includes(redpacketId.toLowerCase());
-  return isNamed && !parseRedpacketTipPayload(cardRecordOf(message));
+  // Whole: some services count their red packets.
+  const isNamed = words.split(/[^\w-]+/).includes(redpacketId.toLowerCase());
+  return words.includes('redpacket') && isNamed && !parseRedpacketTipPayload(cardRecordOf(message));
 }
 
 /** Notes what some messages say of the cards that are looked for. */
@@ -96,10 +113,12 @@ export function inspectMessages(
 /** The chat was looked through in vain, from its newest message back to the payments. */
 function concludeSearch({ tasks }: ScannerTables, missing: readonly RedpacketSyncTask[]): void {
   for (const { redpacketId } of missing) {
-    const status = statusOf(redpacketId);
-    // All shares are taken, so there was a card: the user has deleted it on another device.
-    if (status === 'completed') tasks.delete(redpacketId);
-    else if (status === 'funded') showSyncingRedpacketCard(redpacketId);
+    const packet = knownOf(redpacketId);
+    if (isOpened(packet)) {
+      // The user has deleted the card on another device.
+      tasks.delete(redpacketId);
+      removePendingRedpacketCard(redpacketId);
+    } else if (statusOf(packet) === 'funded') showSyncingRedpacketCard(redpacketId);
   }
 }
 
@@ -133,12 +152,11 @@ export async function runScannerSlice(
   // Each wait may end with the app out of sight, or with somebody else signed in: they must not ask for these chats.
   const mayRead = () => tables.isHere() && isInForeground();
   if (!mayRead()) return 'missing';
+  const isOpening = isEntering && isOpenConversation(conversationID);
   // A chat that opens reads its newest page anyway: this waits for the same one.
-  if (isEntering && isOpenConversation(conversationID)) {
-    await alignCurrentConversationLatest(conversationID);
-  }
+  if (isOpening) await alignCurrentConversationLatest(conversationID);
   if (mayRead() && isOpenConversation(conversationID)) inspect(readChatStoreMessageList());
-  const isPaid = await canBePosted(tables, sought());
+  const isPaid = await canBePosted(tables, sought(), isOpening);
   if (!mayRead()) return 'missing';
   if (isPaid) {
     const bounds = { conversationID, lowerBound: lowerBoundOf(sought()) };
