@@ -1,0 +1,41 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { currentAuthRef } from '@/foundation/session/currentAuthRef';
+import type { AuthData } from '@/foundation/session/session.types';
+import { notifySessionObservers } from '@/foundation/session/sessionObservers';
+import { StoreName } from '@/platform/im/constants';
+import { TUIChatEngine, TUIStore } from '@/platform/im/engine';
+import { paymentNews } from '@/redpacket/funding/paymentNews';
+import './pendingRedpacketCards';
+
+const CHAT = 'GROUPhikers';
+const signIn = (auth: AuthData | null) => {
+  currentAuthRef.current = auth;
+  notifySessionObservers(auth, 'changed');
+};
+const show = (conversationID: string, messages: readonly unknown[]) => {
+  TUIStore.update(StoreName.CONV, 'currentConversationID', conversationID);
+  TUIStore.update(StoreName.CHAT, 'messageList', messages as never);
+};
+const shown = () => TUIStore.getData(StoreName.CHAT, 'messageList').map(({ ID }) => ID);
+
+afterEach(() => {
+  show('', []);
+  signIn(null);
+  vi.restoreAllMocks();
+});
+
+it('a payment that was given up while its chat was closed has no card there any more', () => {
+  const createCustomMessage = (draft: object) => ({ ...draft, type: 'TIMCustomElem' });
+  vi.spyOn(TUIChatEngine, 'getContext').mockReturnValue({ chat: { createCustomMessage } } as never);
+  signIn({ im: { userId: 'maya' }, user: { id: '1', wallets: [] } } as unknown as AuthData);
+  show(CHAT, []);
+  const card = JSON.stringify({ elemType: 'redpacket', redpacketId: 'gift' });
+  const funding = { redpacketId: 'gift', conversationID: CHAT, card };
+  paymentNews.set({ funding, is: 'reported' });
+  expect(shown()).toEqual(['gift']);
+  const asLeft = TUIStore.getData(StoreName.CHAT, 'messageList');
+  show('', []);
+  paymentNews.set({ funding, is: 'dropped' });
+  show(CHAT, asLeft);
+  expect(shown()).toEqual([]);
+});
