@@ -43,10 +43,11 @@ export function MessageList() {
       if (!wanted || wanted.conversationID !== conversationID) return;
       pendingLocateMessage.set(null);
       const { messageID: ID } = wanted;
-      if (!TUIStore.getMessageModel(ID)) {
+      const message = TUIStore.getMessageModel(ID);
+      if (!message) {
         return showToast({ type: 'info', text1: t('Chat.UNABLE_TO_QUOTED_MESSAGE') });
       }
-      void list.current?.scrollToKey({ key: getMessageRenderKey({ ID }), viewPosition: 0.5 });
+      void list.current?.scrollToKey({ key: getMessageRenderKey(message), viewPosition: 0.5 });
       flash(ID);
     };
     const ends = [
