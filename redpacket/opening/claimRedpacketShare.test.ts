@@ -5,6 +5,7 @@ import { setAuth } from '@/foundation/session/sessionStore';
 import { claimRedpacketShare } from './claimRedpacketShare';
 
 const refused = Response.json({ code: 409, message: 'You have claimed it' }, { status: 409 });
+const tooLate = Response.json({ message: 'All shares are already claimed' }, { status: 410 });
 const failed = Response.json({ data: { redpacketId: 'r', status: 'failed' } });
 const mine = { redpacketId: 'r', role: 'received', amount: '0.3', symbol: 'MDW' };
 const share = { amount: '0.3', symbol: 'MDW', isPaid: true };
@@ -12,6 +13,7 @@ const share = { amount: '0.3', symbol: 'MDW', isPaid: true };
 it.each([
   ['refused as made before', refused, [mine], share],
   ['refused, and listed nowhere', refused, [], 'claimed'],
+  ['refused as others were quicker', tooLate, [], 'failed'],
   ['said to have failed', failed, [mine], share],
   ['failed', failed, [], 'failed'],
 ])('a claim that is %s', async (_what, answer, items, outcome) => {
