@@ -34,7 +34,7 @@ export const appealsTexts = {
     '如何举报、有哪些处置措施、如何复核',
   ],
   'appeal.help.support': ['Contact support', '联系客服'],
-  'appeal.help.supportSub': ['We answer by e-mail', '我们通过邮件回复'],
+  'appeal.help.supportSub': ['Ask here, or write us an e-mail', '在线提问，或给我们发邮件'],
 
   'appeal.action.back': ['Back', '返回'],
   'appeal.action.submit': ['Submit appeal', '提交申诉'],
