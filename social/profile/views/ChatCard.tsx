@@ -1,4 +1,5 @@
-import { StyleSheet, Text } from 'react-native';
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { onShowUserInfo, type UserProfileTarget } from '@/foundation/people/profileLayer';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
@@ -23,6 +24,8 @@ export function ChatCard({ target, tab, onChangeTab }: ChatCardProps) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
   const person = usePersonProfile(target);
+  // The sheet keeps its height, so that the tabs stay under the finger.
+  const [factsHeight, setFactsHeight] = useState(0);
   if (person.isNobody) {
     return <EmptyState icon="person-outline" title={t('userProfile.accountNotFound')} />;
   }
@@ -51,11 +54,15 @@ export function ChatCard({ target, tab, onChangeTab }: ChatCardProps) {
         />
       )}
       {target.chatProfileCard && tab === 'groups' ? (
-        <Text style={[common.emptySubtitle, styles.coming]}>
-          {t('userProfile.commonGroupsEmpty')}
-        </Text>
+        <View style={{ minHeight: factsHeight }}>
+          <Text style={[common.emptySubtitle, styles.coming]}>
+            {t('userProfile.commonGroupsEmpty')}
+          </Text>
+        </View>
       ) : (
-        <PersonFacts person={person} />
+        <View onLayout={({ nativeEvent }) => setFactsHeight(nativeEvent.layout.height)}>
+          <PersonFacts person={person} />
+        </View>
       )}
       <ContactActions person={person} target={target} />
     </>
