@@ -45,7 +45,7 @@ export function mergeUserCenterHeaders(path: string, token?: string | null): Cli
 
 /** Paths that get only the language header, and nothing about the device. */
 const LANGUAGE_ONLY =
-  /^\/api\/(im|live|call|wallet|redpacket|ugc\/reports|user\/(?!vorna-id\/check))\b/;
+  /^\/api\/(app-version|im|live|call|wallet|redpacket|ugc\/reports|user\/(?!vorna-id\/check))\b/;
 
 /** The client headers for a path of the core API. */
 export const headersFor = (path: string, token: string | null): ClientHeaders =>
