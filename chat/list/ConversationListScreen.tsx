@@ -11,7 +11,7 @@ import { useAuth } from '@/foundation/session/AuthProvider';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
-import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
+import { EmptyState, WaitingForChat } from '@/foundation/ui/page/EmptyState';
 import { StoreName } from '@/platform/im/constants';
 import { compareConversations } from '@/platform/im/engine/conversationModel';
 import { AiAssistantEntryRow } from './AiAssistantEntryRow';
@@ -70,7 +70,7 @@ export function ConversationListScreen() {
       {isSettled || hasKept ? (
         <ConversationListWithEmpty isReady={isReady} keyword={keyword} />
       ) : (
-        <LoadingState />
+        <WaitingForChat />
       )}
     </View>
   );
@@ -106,7 +106,7 @@ function ConversationListWithEmpty({ isReady, keyword }: ConversationListWithEmp
   const items = buildConversationListItems(all);
 
   // Offline, or after the sign-out, it isn't known whether there are conversations.
-  if (all.length === 0) return isReady && owner ? <EmptyList /> : <LoadingState />;
+  if (all.length === 0) return isReady && owner ? <EmptyList /> : <WaitingForChat />;
   if (keyword.trim() !== '') {
     return (
       <View style={styles.card}>

@@ -6,7 +6,7 @@ import { unblockUser } from '@/foundation/people/blocklist';
 import { onShowUserInfo } from '@/foundation/people/profileLayer';
 import { alertFailure, attempt } from '@/foundation/ui/attempt';
 import { Button } from '@/foundation/ui/Button';
-import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
+import { EmptyState, WaitingForChat } from '@/foundation/ui/page/EmptyState';
 import { StoreName } from '@/platform/im/constants';
 import { userProfilesQuery } from '@/social/profile/userProfilesQuery';
 import { PeopleListPage } from './PeopleListPage';
@@ -56,7 +56,7 @@ export function BlockedUserList() {
         isReady ? (
           <EmptyState drawing="people" title={t('contacts.emptyBlocked')} />
         ) : (
-          <LoadingState />
+          <WaitingForChat />
         )
       }
     />

@@ -9,7 +9,7 @@ import { onShowUserInfo } from '@/foundation/people/profileLayer';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Badge } from '@/foundation/ui/Badge';
-import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
+import { EmptyState, WaitingForChat } from '@/foundation/ui/page/EmptyState';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
@@ -96,7 +96,7 @@ export function ContactsScreen() {
               }
             />
           ) : (
-            <LoadingState />
+            <WaitingForChat />
           )
         }
         keyboardShouldPersistTaps="handled"

@@ -3,7 +3,7 @@ import { buildChatConversationID } from '@/foundation/chat/conversationIds';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { useIsChatReady } from '@/foundation/chat/useIsChatReady';
 import { useTexts } from '@/foundation/i18n/texts';
-import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
+import { EmptyState, WaitingForChat } from '@/foundation/ui/page/EmptyState';
 import { UserRow } from '@/foundation/ui/people/UserRow';
 import { StoreName } from '@/platform/im/constants';
 import { friendDisplayName, sortByName } from './contactSections';
@@ -40,7 +40,7 @@ export function FriendList() {
             subtitle={t('contacts.emptyFriends')}
           />
         ) : (
-          <LoadingState />
+          <WaitingForChat />
         )
       }
     />

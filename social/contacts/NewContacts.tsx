@@ -13,7 +13,7 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { Icon } from '@/foundation/ui/Icon';
-import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
+import { EmptyState, LoadingState, WaitingForChat } from '@/foundation/ui/page/EmptyState';
 import { SearchField } from '@/foundation/ui/SearchField';
 import { UserRow, type Person } from '@/foundation/ui/people/UserRow';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -123,7 +123,7 @@ export function NewContacts() {
             }
           />
         ) : (
-          <LoadingState />
+          <WaitingForChat />
         )
       }
     />

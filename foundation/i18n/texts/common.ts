@@ -38,6 +38,11 @@ export const commonTexts = {
   ],
   'loading.crashedError': ['The page crashed. Tap retry.', '页面已崩溃，请点击重试'],
   'loading.retry': ['Retry', '重试'],
+  'loading.noLine': ['Not connected yet', '尚未连接'],
+  'loading.noLineSub': [
+    'This page fills by itself as soon as there is a connection.',
+    '连接成功后，这里会自动显示内容。',
+  ],
 
   'tabs.contacts': ['Contacts', '通讯录'],
   'tabs.chat': ['Messages', '信息'],

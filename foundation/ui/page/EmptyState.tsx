@@ -57,14 +57,21 @@ export function EmptyState(props: EmptyStateProps) {
 /** Most waits are over before anybody needs to be told of them. */
 const SLOW_AFTER_MS = 200;
 
+interface WhenSlowProps {
+  afterMs?: number;
+  /** Shown until then. */
+  before?: ReactNode;
+  children: ReactNode;
+}
+
 /** Shows a spinner or the like once a wait is long; in a short one it would only flash. */
-export function WhenSlow({ children }: { children: ReactNode }) {
+export function WhenSlow({ afterMs = SLOW_AFTER_MS, before, children }: WhenSlowProps) {
   const [isSlow, setSlow] = useState(false);
   useEffect(() => {
-    const timer = setTimeout(() => setSlow(true), SLOW_AFTER_MS);
+    const timer = setTimeout(() => setSlow(true), afterMs);
     return () => clearTimeout(timer);
-  }, []);
-  return isSlow && children;
+  }, [afterMs]);
+  return isSlow ? children : before;
 }
 
 /** Fills a page whose content is on its way. */
@@ -77,6 +84,23 @@ export function LoadingState() {
         <ActivityIndicator aria-label={t('loading.text')} aria-busy color={v9.brandDeep} />
       </WhenSlow>
     </View>
+  );
+}
+
+/** By then a line that is only slow has come up. */
+const NO_LINE_AFTER_MS = 5000;
+
+/** Stands in place of a list until the chat service can be reached, which is tried again all the time. */
+export function WaitingForChat() {
+  const t = useTexts();
+  return (
+    <WhenSlow afterMs={NO_LINE_AFTER_MS} before={<LoadingState />}>
+      <EmptyState
+        icon="cloud-offline-outline"
+        title={t('loading.noLine')}
+        subtitle={t('loading.noLineSub')}
+      />
+    </WhenSlow>
   );
 }
 

@@ -13,7 +13,7 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { attempt } from '@/foundation/ui/attempt';
 import { Button } from '@/foundation/ui/Button';
-import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
+import { EmptyState, WaitingForChat } from '@/foundation/ui/page/EmptyState';
 import { Chevron } from '@/foundation/ui/Chevron';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -154,7 +154,7 @@ export function TransferFriendPickerScreen({ route }: ScreenProps<'TransferFrien
           isReady ? (
             <EmptyState icon="people-outline" title={t('assets.transferNoFriends')} />
           ) : (
-            <LoadingState />
+            <WaitingForChat />
           )
         }
       />
