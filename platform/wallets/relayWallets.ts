@@ -147,6 +147,7 @@ function sessionOf(opened: Provider): WalletSession | undefined {
       const answer = opened.request({ method, params: asked }, `eip155:${chainId ?? home}`);
       return answer.finally(stopHearing);
     },
+    isElsewhere: async () => !(await opened.client.core.storage.getItem(OPENED_WITH_REQUESTS)),
     onAccounts(listener) {
       opened.on('accountsChanged', listener);
       opened.on('session_delete', () => listener([]));

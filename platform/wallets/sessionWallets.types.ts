@@ -12,6 +12,8 @@ export interface WalletSession {
   ): Promise<unknown>;
   /** The networks that it was opened for; left out where the wallet takes any that it knows. */
   chainIds?: readonly number[];
+  /** Whether the wallet is on another device, so that nothing opens on this one when it is asked. */
+  isElsewhere?(): Promise<boolean>;
   /** Hears which accounts are in use from now on; none once the wallet has ended the session. */
   onAccounts?(listener: (accounts: readonly string[]) => void): void;
   end(): Promise<void>;

@@ -3,7 +3,7 @@ import { walletChainsQuery } from '@/foundation/api/wallet/chains';
 import { queryClient } from '@/foundation/query/queryClient';
 import type { SessionWallet, WalletSession } from '@/platform/wallets/sessionWallets.types';
 import { serializeTransaction } from '@/platform/wallets/evm';
-import { sendWithWalletSession } from './signing/sendWithWalletSession';
+import { isAskedElsewhere, sendWithWalletSession } from './signing/sendWithWalletSession';
 import {
   cancelWalletConnection,
   connectedWallet,
@@ -172,6 +172,23 @@ it('asks no wallet to pay once the payment was left, and calls only a refusal on
   expect(await answers({ code: 4001 })).toMatchObject({ reason: 'signCancelled' });
   expect(await answers(new Error('Request expired'))).toMatchObject({ reason: 'resultUnknown' });
   expect(await answers(undefined)).toMatchObject({ reason: 'signFailed' });
+});
+
+it('tells the payer to look at another device as long as the wallet there is asked', async () => {
+  let answer = (_hash: string) => {};
+  const wallet = purse(OWN);
+  const ask = wallet.request.getMockImplementation();
+  wallet.request.mockImplementation(async (method, ...rest) =>
+    method === 'eth_sendTransaction'
+      ? new Promise((resolve) => (answer = resolve))
+      : ask?.(method, ...rest),
+  );
+  device.connect.mockResolvedValueOnce({ ...wallet, isElsewhere: async () => true });
+  const paying = pay();
+  await vi.waitFor(() => expect(isAskedElsewhere.get()).toBe(true));
+  answer(HASH);
+  expect(await paying).toEqual({ txHash: HASH });
+  expect(isAskedElsewhere.get()).toBe(false);
 });
 
 it('lets a wallet go that agrees after its user has given up', async () => {

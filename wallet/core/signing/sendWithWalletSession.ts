@@ -2,7 +2,9 @@ import { asFilledText } from '@/foundation/api/records';
 import { walletChainsQuery } from '@/foundation/api/wallet/chains';
 import { isTransactionHash } from '@/foundation/api/wallet/tokens';
 import { getLegalPageBaseUrl } from '@/foundation/config/appConfig';
+import { latestOnly } from '@/foundation/flow/latestOnly';
 import { queryClient } from '@/foundation/query/queryClient';
+import { createAccountStore } from '@/foundation/session/perAccount';
 import { readTransaction, type Hex } from '@/platform/wallets/evm';
 import { lateAnswer } from '@/platform/wallets/relayWallets';
 import { buildWalletAddressMismatchError } from '@/wallet/core/addressMismatch';
@@ -76,6 +78,27 @@ async function readTransactionHash(answer: Promise<unknown>): Promise<{ txHash: 
 export const resumeWalletRequest = (request: string): Promise<{ txHash: string }> =>
   readTransactionHash(lateAnswer(getLegalPageBaseUrl(), request));
 
+/** Whether a payment waits for a wallet on another device: then the payer has to look there. */
+export const isAskedElsewhere = createAccountStore(false);
+
+const questions = latestOnly();
+
+/** For a payer who has left: the wallet may answer for long, but nobody waits for it any more. */
+export function stopAskingElsewhere(): void {
+  questions.cancel();
+  isAskedElsewhere.set(false);
+}
+
+async function whileAskedElsewhere<T>(answer: Promise<T>): Promise<T> {
+  const isNewest = questions.begin();
+  isAskedElsewhere.set(true);
+  try {
+    return await answer;
+  } finally {
+    if (isNewest()) isAskedElsewhere.set(false);
+  }
+}
+
 /** Has a connected wallet sign and send a payment. Without a session the user connects one first, if `mayConnect`. */
 export async function sendWithWalletSession(
   rawTx: Hex,
@@ -100,6 +123,7 @@ export async function sendWithWalletSession(
   const { chainId } = readTransaction(rawTx);
   if (!chainId) throw new WalletError('missingChain');
   await switchWalletChain(wallet, chainId);
+  const isElsewhere = await wallet.isElsewhere?.();
   throwIfCancelled(context);
   await onAsking?.();
   const params = [buildSignTxParams(rawTx, active)];
@@ -110,8 +134,10 @@ export async function sendWithWalletSession(
     if (noted) noted.catch((error: unknown) => console.warn('[wallet] no name:', String(error)));
   };
   const answer = wallet.request('eth_sendTransaction', params, chainId, hear);
-  return readTransactionHash(answer).catch((error: unknown) => {
-    // A payment that has never reached the wallet can't be made.
-    throw isAsked ? error : new WalletError('signFailed', {}, error);
-  });
+  return readTransactionHash(isElsewhere ? whileAskedElsewhere(answer) : answer).catch(
+    (error: unknown) => {
+      // A payment that has never reached the wallet can't be made.
+      throw isAsked ? error : new WalletError('signFailed', {}, error);
+    },
+  );
 }

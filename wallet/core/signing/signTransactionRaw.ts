@@ -10,7 +10,11 @@ import { WalletError } from '@/wallet/core/walletError';
 import { cancelWalletConnection } from '@/wallet/core/walletSession';
 import { findImportedPrivateKey, signTransactionWithImportedWallet } from './importedWallet';
 import { forgetOkxConnectedAddress, getOkxConnectedAddress } from './okxAddress';
-import { throwIfCancelled, sendWithWalletSession } from './sendWithWalletSession';
+import {
+  throwIfCancelled,
+  sendWithWalletSession,
+  stopAskingElsewhere,
+} from './sendWithWalletSession';
 import { chooseSigningChannel, isOkxWallet, type SigningChannel } from './signingChannel';
 import { preferOkxSigning, readSigningPreferences } from './signingPreferences';
 import type { SignTransactionContext, SignTransactionResult } from './signing.types';
@@ -129,4 +133,5 @@ export async function signTransactionRaw(
 export function cancelSigning(): void {
   cancelHandoffs((kind) => kind === 'sign');
   cancelWalletConnection();
+  stopAskingElsewhere();
 }
