@@ -1,5 +1,6 @@
 import { randomBytes, randomInt } from 'node:crypto';
 import type { Migration, Store } from '@/local/store/database';
+import { isAllowedName } from './personNames';
 
 export interface Account {
   id: number;
@@ -84,6 +85,14 @@ export const VORNA_ID = /^[a-z][a-z0-9_]{5,19}$/;
 
 /** Reserved: the app's own links have these words in the place of a Vorna ID. */
 const LINK_WORDS = ['callback', 'invite', 'profile', 'replay', 'replays', 'wallet'];
+/** Reserved: whoever had one of these could pose as Vorna's own people. */
+const OFFICIAL =
+  /^(admins?|administrator|moderator|official|operator|security|staff|system|(customer)?(support|service|care)|help(desk|center)?)(team)?$/;
+
+const isReserved = (vornaId: string): boolean =>
+  LINK_WORDS.includes(vornaId) ||
+  OFFICIAL.test(vornaId.replaceAll('_', '')) ||
+  !isAllowedName(vornaId);
 
 export type Accounts = ReturnType<typeof createAccounts>;
 
@@ -103,8 +112,7 @@ export function createAccounts(store: Store) {
     keep(store.get<Account>('SELECT * FROM accounts WHERE imUserId = ?', imUserId));
   const byId = (id: number) => keep(store.get<Account>('SELECT * FROM accounts WHERE id = ?', id));
 
-  const isTaken = (vornaId: string) =>
-    LINK_WORDS.includes(vornaId) || byVornaId(vornaId) !== undefined;
+  const isTaken = (vornaId: string) => isReserved(vornaId) || byVornaId(vornaId) !== undefined;
   const byVornaId = (vornaId: string) =>
     keep(
       store.get<Account>('SELECT * FROM accounts WHERE vornaId = ?', vornaId.trim().toLowerCase()),
@@ -128,7 +136,9 @@ export function createAccounts(store: Store) {
     freeVornaId(name: string): string {
       const latin = name.normalize('NFKD').toLowerCase().replace(/\p{M}/gu, '');
       const words = latin.replace(/[^a-z0-9]+/g, '_').replace(/^[^a-z]+/, '');
-      const stem = words.slice(0, 13).replace(/_$/, '') || 'vorna';
+      const own = words.slice(0, 13).replace(/_$/, '');
+      // A long name may begin like one of Vorna's own, which stay reserved with any number.
+      const stem = own && isAllowedName(own) ? own : 'vorna';
       let id = stem;
       while (!VORNA_ID.test(id) || isTaken(id)) id = `${stem}_${randomInt(100_000, 1_000_000)}`;
       return id;

@@ -136,6 +136,13 @@ it.each([
     { vornaId: 'Invite' },
     409,
   ],
+  [
+    'a public id that poses as our support',
+    'PATCH',
+    '/api/user/vorna-id',
+    { vornaId: 'Vorna_Help' },
+    409,
+  ],
   ['a repeated parameter', 'GET', '/api/user/vorna-id/check?vornaId=a&vornaId=b', undefined, 400],
 ])('refuses %s', async (_what, method, path, fields, status) => {
   const { email, token } = await signUp();
