@@ -74,24 +74,24 @@ export const chatKitTexts = {
   'Conversation.AVCHATROOM': ['Live broadcast group (AVChatRoom)', '直播群 (AVChatRoom)'],
   'Conversation.COMMUNITY': ['Community', '社群 (Community)'],
   'Conversation.WORK_DETAIL': [
-    'Users can join the group only via invitation by existing members. The invitation does not need to be agreed by the invitee or approved by the group owner. See the documentation for details.',
-    '好友工作群(work)：创建后仅支持已在群内的好友邀请加群，且无需被邀请方同意或群主审批。详见产品文档',
+    'Users can join the group only via invitation by existing members. The invitation does not need to be agreed by the invitee or approved by the group owner.',
+    '好友工作群(work)：创建后仅支持已在群内的好友邀请加群，且无需被邀请方同意或群主审批。',
   ],
   'Conversation.PUBLIC_DETAIL': [
-    'After a public group is created, the group owner can designate group admins. To join the group, a user needs to search the group ID and send a request, which needs to be approved by the group owner or an admin before the user can join the group. See the documentation for details.',
-    '陌生人社交群(Public)：创建后群主可以指定群管理员，用户搜索群 ID 发起加群申请后，需要群主或管理员审批通过才能入群。详见产品文档',
+    'After a public group is created, the group owner can designate group admins. To join the group, a user needs to search the group ID and send a request, which needs to be approved by the group owner or an admin before the user can join the group.',
+    '陌生人社交群(Public)：创建后群主可以指定群管理员，用户搜索群 ID 发起加群申请后，需要群主或管理员审批通过才能入群。',
   ],
   'Conversation.MEETING_DETAIL': [
-    'After the group is created, a user can join and quit the group freely and can view the messages sent before joining the group. It is suitable for scenarios that integrate real-time communication, such as audio and video conferences and online education. See the documentation for details.',
-    '临时会议群(Meeting)：创建后可以随意进出，且支持查看入群前消息；适合用于音视频会议场景、在线教育场景等与实时音视频产品结合的场景。详见产品文档',
+    'After the group is created, a user can join and quit the group freely and can view the messages sent before joining the group. It is suitable for scenarios that integrate real-time communication, such as audio and video conferences and online education.',
+    '临时会议群(Meeting)：创建后可以随意进出，且支持查看入群前消息；适合用于音视频会议场景、在线教育场景等与实时音视频产品结合的场景。',
   ],
   'Conversation.AVCHATROOM_DETAIL': [
-    'After a group is created, a user can join and quit the group freely. The group can have an unlimited number of members, but it does not store message history. It can be combined with Live Video Broadcasting (LVB) to support on-screen comment scenarios. See the documentation for details.',
-    '直播群(AVChatRoom)：创建后可以随意进出，没有群成员数量上限，但不支持历史消息存储；适合与直播产品结合，用于弹幕聊天场景。详见产品文档',
+    'After a group is created, a user can join and quit the group freely. The group can have an unlimited number of members, but it does not store message history. It can be combined with Live Video Broadcasting (LVB) to support on-screen comment scenarios.',
+    '直播群(AVChatRoom)：创建后可以随意进出，没有群成员数量上限，但不支持历史消息存储；适合与直播产品结合，用于弹幕聊天场景。',
   ],
   'Conversation.COMMUNITY_DETAIL': [
-    'After creation, you can enter and leave at will, support up to 100,000 people, support historical message storage, and after users search for group ID and initiate a group application, they can join the group without administrator approval. See product documentation for details.',
-    '创建后可以随意进出，最多支持10万人，支持历史消息存储，用户搜索群组ID并发起群组申请后，无需管理员批准即可加入群组。详见产品文档',
+    'After creation, you can enter and leave at will, support up to 100,000 people, support historical message storage, and after users search for group ID and initiate a group application, they can join the group without administrator approval.',
+    '创建后可以随意进出，最多支持10万人，支持历史消息存储，用户搜索群组ID并发起群组申请后，无需管理员批准即可加入群组。',
   ],
   'Conversation.PRODUCT_DOCUMENTATION': ['See product documentation', '查看产品文档'],
 
