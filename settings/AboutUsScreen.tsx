@@ -1,6 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
 import { Image } from 'expo-image';
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, Text } from 'react-native';
 import logo from '@/assets/brand/vorna-mark-color.png';
 import { getAppVersionMeta, getLegalPageBaseUrl } from '@/foundation/config/appConfig';
 import { errorDetail } from '@/foundation/errors/errorText';
@@ -11,6 +11,7 @@ import { safeOpenUrl } from '@/foundation/links/externalLinks';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
+import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
 import { runCheckAppUpdate } from './appUpdateCheck';
@@ -40,11 +41,15 @@ export function AboutUsScreen() {
   const privacy = t('settings.about.privacyPolicy');
   return (
     <Page title={t('settings.about.title')}>
-      <View style={common.emptyWrap}>
+      <Tappable
+        disabled={check.isRunning}
+        onPress={() => void check.run()}
+        style={common.emptyWrap}
+      >
         <Image aria-hidden source={logo} contentFit="contain" style={styles.logo} />
         <Text style={common.titleLg}>{displayName}</Text>
         <Text style={common.subText}>{`V${versionName}`}</Text>
-      </View>
+      </Tappable>
       <ListGroup>
         <ListRow
           title={t('settings.about.checkUpdate')}
