@@ -30,14 +30,20 @@ export function MessageNotificationScreen() {
   const wanted = useStore(wantedNotifications);
   // The switch changes at once, and back if the service refuses.
   const { isOn } = wanted ?? chosen;
+  const permission = useNotificationPermission();
+  /** The choice counts for the account, so that it is kept also where this device stays silent. */
+  const turn = (next: boolean) => {
+    if (next !== isOn) void chooseNotifications({ isOn: next });
+    if (next && !permission.isGranted) void permission.request();
+  };
   return (
     <Page title={t('messageNotification.title')}>
-      <PermissionCard />
+      {!permission.isGranted && <PermissionCard onRequest={permission.request} />}
       <ListGroup>
         <SwitchRow
           title={t('messageNotification.switch')}
-          value={isOn}
-          onChange={(next) => void chooseNotifications({ isOn: next })}
+          value={isOn && permission.isGranted}
+          onChange={turn}
         />
       </ListGroup>
       <ListGroup role="radiogroup" style={!isOn && styles.resting}>
@@ -63,30 +69,34 @@ export function MessageNotificationScreen() {
   );
 }
 
-/** Shown as long as the system blocks the app's notifications. */
-function PermissionCard() {
-  const t = useTexts();
-  const common = commonStylesFor(useAppTheme().theme);
-  const { data: isAllowed = true, refetch } = useQuery({
+/** Whether the system lets the app notify its user. */
+function useNotificationPermission() {
+  const { data: isGranted = true, refetch } = useQuery({
     queryKey: ['device', 'notifications'],
     queryFn: async () => (await getPushService()?.hasPermission()) ?? true,
     staleTime: 0,
   });
-  if (isAllowed) return null;
-  const requestPermission = async () => {
+  const request = async () => {
     const answer = await getPushService()?.askPermission();
     if (answer === 'denied') {
       showThemedAlert({ message: say('messageNotification.permissionDenied') });
     }
     await refetch();
   };
+  return { isGranted, request };
+}
+
+/** Shown as long as the system blocks the app's notifications. */
+function PermissionCard({ onRequest }: { onRequest(): Promise<void> }) {
+  const t = useTexts();
+  const common = commonStylesFor(useAppTheme().theme);
   return (
     <View style={[common.card, styles.card]}>
       <Text style={common.rowTitle}>{t('messageNotification.permissionPrompt')}</Text>
       <Button
         block
         label={t('messageNotification.permissionTurnOn')}
-        onPress={() => void requestPermission()}
+        onPress={() => void onRequest()}
       />
     </View>
   );

@@ -21,8 +21,8 @@ export const settingsTexts = {
     '请在设备的系统设置中允许 Vorna 发送通知。',
   ],
   'messageNotification.onlyHere': [
-    'Your choice is saved on this device. It will apply to push notifications once “Do not disturb” for all chats is switched on in the console of the chat service (features → login and messages).',
-    '全局消息接收选项需先在IM 控制台开启「全局免打扰」功能（功能配置 → 登录与消息）。本地偏好已保存，开启控制台开关后即可对推送生效。',
+    'Your choice is saved on this device and applies here. On your other devices, notifications stay as they were.',
+    '您的选择已保存并在本设备生效，其他设备上的通知保持不变。',
   ],
   'messageNotification.saveFailed': ['Could not save. Please try again.', '保存失败，请稍后重试'],
   'messageNotification.options.receiveAndNotify': [
