@@ -19,10 +19,12 @@ interface PersonHeadProps {
   /** Over the picture, such as a way to change it. */
   badge?: ReactNode;
   canCopyName?: boolean;
+  /** At the right end, such as a button for more. */
+  end?: ReactNode;
 }
 
 /** The person's picture, name and id. */
-export function PersonHead({ person, onPress, badge, canCopyName }: PersonHeadProps) {
+export function PersonHead({ person, onPress, badge, canCopyName, end }: PersonHeadProps) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
@@ -64,6 +66,7 @@ export function PersonHead({ person, onPress, badge, canCopyName }: PersonHeadPr
           )}
         </View>
       </View>
+      {end}
       {onPress && <Chevron />}
     </>
   );
