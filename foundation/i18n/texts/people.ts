@@ -7,6 +7,7 @@ export const peopleTexts = {
   'userProfile.profileTab': ['Profile', '资料'],
   'userProfile.commonGroupsTab': ['Common groups', '共同群组'],
   'userProfile.commonGroupsEmpty': ['Common groups coming soon', '共同群组功能即将上线'],
+  'userProfile.addFriendSending': ['Sending...', '发送中...'],
   'userProfile.addFriendSent': ['Sent', '已发送'],
   'userProfile.nowFriends': ['You’re friends now', '你们现在是好友了'],
   'userProfile.addFriendFailed': ['Failed', '发送失败'],
