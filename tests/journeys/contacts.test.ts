@@ -37,4 +37,5 @@ journey('nobody is said to have asked before the chat service has answered', asy
     expect(await maya.getByText(/^(No friend requests|You haven’t blocked)/).count()).toBe(0);
     await goBack(maya);
   }
+  await sees(maya, 'Not connected yet');
 });

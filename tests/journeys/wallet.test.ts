@@ -126,6 +126,11 @@ journey('a wallet on another device signs in and pays', async ({ world }) => {
     relay.address,
     addressOf(own),
     async (method, params) => {
+      // Its owner looks there once the app says so.
+      if (method === 'eth_sendTransaction') {
+        await sees(phone, 'Approve the payment in your wallet, on the device that has it.');
+        await shot(phone, '11-look-there');
+      }
       const body = JSON.stringify({ method, params, account: own });
       const headers = { 'Content-Type': 'application/json' };
       const answer = await fetch(`${pages}/wallet`, { method: 'POST', headers, body });
