@@ -123,7 +123,7 @@ export async function sendWithWalletSession(
   const { chainId } = readTransaction(rawTx);
   if (!chainId) throw new WalletError('missingChain');
   await switchWalletChain(wallet, chainId);
-  const isElsewhere = await wallet.isElsewhere?.();
+  const isElsewhere = await wallet.isElsewhere?.().catch(() => false);
   throwIfCancelled(context);
   await onAsking?.();
   const params = [buildSignTxParams(rawTx, active)];
