@@ -23,7 +23,10 @@ const OPTIONS = {
   receive_not_notify: TYPES.V2TIM_RECEIVE_NOT_NOTIFY_MESSAGE,
 } as const satisfies Record<MessageNotificationMode, number>;
 
-/** Some chat services know the option only once their operator has switched it on. */
+/**
+ * Some chat services know the option only once their operator has switched it on: in the console, as "Do not disturb"
+ * for all chats (features, login and messages).
+ */
 const NOT_SWITCHED_ON = /72011|免打扰|do not disturb/i;
 const isSwitchedOff = (error: unknown): boolean =>
   error instanceof ChatError && NOT_SWITCHED_ON.test(`${error.code} ${error.message}`);
