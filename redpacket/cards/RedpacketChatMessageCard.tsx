@@ -140,7 +140,7 @@ function RedpacketChatMessageCard({ card, message, onLongPress }: CardProps<Redp
             {isUnknown ? (
               <View style={styles.unknown}>
                 <WhenSlow>
-                  <ActivityIndicator size="small" color={colours.textSub} />
+                  <ActivityIndicator size={LINE_HEIGHT} color={colours.textSub} />
                 </WhenSlow>
               </View>
             ) : (
@@ -178,6 +178,8 @@ export const redpacketCard: CardKind<RedpacketCardPayload> = {
   },
 };
 
+const LINE_HEIGHT = typography.caption.lineHeight;
+
 const styles = StyleSheet.create({
   whole: { width: 232, maxWidth: '100%' },
   card: { borderRadius: 16, overflow: 'hidden' },
@@ -188,7 +190,7 @@ const styles = StyleSheet.create({
   cover: { ...typography.large, fontWeight: '600' },
   line: { ...typography.caption },
   // As high as a line, so that the chat doesn't move once the state is known.
-  unknown: { height: typography.caption.lineHeight, alignItems: 'flex-start' },
+  unknown: { height: LINE_HEIGHT, alignItems: 'flex-start' },
   foot: {
     paddingHorizontal: 14,
     paddingVertical: 6,
