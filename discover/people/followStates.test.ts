@@ -38,12 +38,13 @@ it('shows a follow wherever the person stands, and takes them from the suggestio
   expect(queryClient.getQueryData(suggested)).toEqual([{ ...kay, userId: 'lee' }]);
 });
 
-it('knows whom the user follows, and who the user is, where a service says less', async () => {
+it('knows whom the user follows, and who the user is, where a service says less, or says it late', async () => {
   const me = { accessToken: 'token', user: { id: 1001 }, im: { userId: 'me' } };
   currentAuthRef.current = me as AuthData;
   expect(['me', '1001', 'kay', ''].map(isMe)).toEqual([true, true, false, false]);
-  const items = [{ id: '1', author: { userId: 'kay', name: 'Kay' } }];
-  vi.stubGlobal('fetch', async () => new Response(JSON.stringify({ code: 0, data: { items } })));
+  const author = { userId: 'kay', name: 'Kay', following: undefined as boolean | undefined };
+  const data = { items: [{ id: '1', author }] };
+  vi.stubGlobal('fetch', async () => new Response(JSON.stringify({ code: 0, data })));
   const isKayFollowed = async (kind: 'following' | 'global') => {
     const { pages } = await queryClient.fetchInfiniteQuery({ ...feedQuery(kind), staleTime: 0 });
     return pages[0]?.items[0]?.author.following;
@@ -51,5 +52,11 @@ it('knows whom the user follows, and who the user is, where a service says less'
   expect([await isKayFollowed('following'), await isKayFollowed('global')]).toEqual([true, null]);
   setSocialFollowState('kay', { following: true, followerCount: null });
   expect(await isKayFollowed('global')).toBe(true);
+  author.following = false;
+  expect(await isKayFollowed('global')).toBe(true);
+  // Ended on another device.
+  vi.setSystemTime(Date.now() + 3_600_000);
+  expect(await isKayFollowed('global')).toBe(false);
+  vi.useRealTimers();
   vi.unstubAllGlobals();
 });

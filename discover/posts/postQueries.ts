@@ -6,6 +6,7 @@ import {
   type SocialFeedKind,
 } from '@/foundation/api/social/posts';
 import type { SocialPost } from '@/foundation/api/social/posts.types';
+import type { PageOptions } from '@/foundation/api/social/socialCalls';
 import { followStateOf } from '@/foundation/people/follow';
 import { queryClient } from '@/foundation/query/queryClient';
 import { cursorPagination, type PostPages } from './cursorPagination';
@@ -14,21 +15,24 @@ import { firstPageOf, feedPersister } from './feedPersister';
 export const POST_LISTS_KEY = ['social', 'posts'];
 export const POST_KEY = ['social', 'post'];
 
-/** Some services don't say with each post whether its author is followed. */
+/** Some services don't say with each post whether its author is followed, or say it late. */
 function withFollowState(post: SocialPost, otherwise: boolean | null = null): SocialPost {
-  const { author } = post;
-  if (author.following !== null) return post;
-  return { ...post, author: { ...author, following: followStateOf(author.userId) ?? otherwise } };
+  const { userId, following: told } = post.author;
+  const following = followStateOf(userId, told) ?? otherwise;
+  return following === told ? post : { ...post, author: { ...post.author, following } };
+}
+
+/** A page of a feed, with what the user has changed meanwhile. */
+export async function fetchFeed(kind: SocialFeedKind, options: PageOptions) {
+  const page = await fetchSocialFeed(kind, options);
+  const isFollowed = kind === 'following' || null;
+  return { ...page, items: page.items.map((post) => withFollowState(post, isFollowed)) };
 }
 
 export const feedQuery = (kind: SocialFeedKind) =>
   infiniteQueryOptions({
     queryKey: [...POST_LISTS_KEY, 'feed', kind],
-    async queryFn({ pageParam, signal }) {
-      const page = await fetchSocialFeed(kind, { cursor: pageParam, signal });
-      const isFollowed = kind === 'following' || null;
-      return { ...page, items: page.items.map((post) => withFollowState(post, isFollowed)) };
-    },
+    queryFn: ({ pageParam, signal }) => fetchFeed(kind, { cursor: pageParam, signal }),
     ...cursorPagination,
     ...(kind === 'global' && { persister: feedPersister }),
   });

@@ -1,8 +1,8 @@
 import { queryOptions } from '@tanstack/react-query';
 import { USER_LIST_KEYS, type ListedUser } from '@/discover/people/followStates';
 import type { PostPages } from '@/discover/posts/cursorPagination';
+import { fetchFeed } from '@/discover/posts/postQueries';
 import { fetchSocialProfile } from '@/foundation/api/social/people';
-import { fetchSocialFeed } from '@/foundation/api/social/posts';
 import type { SocialPost } from '@/foundation/api/social/posts.types';
 import { searchUserByKeyword } from '@/foundation/api/account/people';
 import { isMe } from '@/foundation/session/perAccount';
@@ -15,7 +15,7 @@ export const suggestedFollowsQuery = (me: string) =>
   queryOptions({
     queryKey: [...USER_LIST_KEYS.suggested, me],
     async queryFn({ signal }): Promise<ListedUser[]> {
-      const { items } = await fetchSocialFeed('global', { signal });
+      const { items } = await fetchFeed('global', { signal });
       const people = new Map<string, ListedUser>();
       for (const { author } of items) {
         const { userId, name, profileImage, following, about } = author;
@@ -65,8 +65,10 @@ export const searchPostsQuery = (wanted: string) =>
       const found = new Map<string, SocialPost>();
       let cursor: string | null = null;
       for (let page = 0; page < MAX_SEARCHED_PAGES && (page === 0 || cursor); page += 1) {
-        const { items, nextCursor }: Awaited<ReturnType<typeof fetchSocialFeed>> =
-          await fetchSocialFeed('global', { cursor, signal });
+        const { items, nextCursor }: Awaited<ReturnType<typeof fetchFeed>> = await fetchFeed(
+          'global',
+          { cursor, signal },
+        );
         for (const post of items) if (postMatches(post, words)) found.set(post.id, post);
         cursor = nextCursor;
       }

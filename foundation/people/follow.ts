@@ -13,9 +13,19 @@ interface FollowChange extends SocialFollowResult {
 /** The newest one; lists of people and posts show it in their rows. */
 export const followChange = createAccountStore<FollowChange | null>(null);
 
-const changedFollows = perAccount(() => new Map<string, boolean>());
-/** Whether the user has followed or unfollowed a person in this session; undefined for neither. */
-export const followStateOf = (userId: string): boolean | undefined => changedFollows()?.get(userId);
+/** So long the lists of a service may lag behind what the user has changed. */
+const LAG_MS = 5 * 60_000;
+const changedFollows = perAccount(() => new Map<string, { following: boolean; at: number }>());
+
+/**
+ * Whether the user follows a person, of whom a service says `told`, or null if it says nothing: what the user has just
+ * changed counts before it.
+ */
+export function followStateOf(userId: string, told: boolean | null): boolean | null {
+  const change = changedFollows()?.get(userId);
+  const isNewer = change && (told === null || Date.now() - change.at < LAG_MS);
+  return isNewer ? change.following : told;
+}
 
 /** Updates a person's follow state and follower count on all pages. */
 export function setSocialFollowState(userId: string, result: SocialFollowResult): void {
@@ -25,7 +35,7 @@ export function setSocialFollowState(userId: string, result: SocialFollowResult)
     (profile) =>
       profile && { ...profile, following, followerCount: followerCount ?? profile.followerCount },
   );
-  changedFollows()?.set(userId, following);
+  changedFollows()?.set(userId, { following, at: Date.now() });
   followChange.set({ userId, ...result });
 }
 
