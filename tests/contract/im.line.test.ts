@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { delay } from '@/foundation/flow/withTimeout';
 import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
 import { createSlowLine } from './im/slowLine';
@@ -143,6 +143,24 @@ it('what is read without a line is read once it is back, and what came meanwhile
   bo.goOnline();
   await expect.poll(() => bo.chat.isReady()).toBe(true);
   await expect.poll(async () => [await unread(toAnna()), await unread(toCleo)]).toEqual([0, 1]);
+});
+
+it('the open chat looks for missed messages at each return and on each new line', async () => {
+  await world.ask('flood', anna.id, bo.id, 3);
+  await bo.open(toAnna());
+  const read = vi.spyOn(bo.chat, 'getMessageList');
+  bo.comeBack();
+  await expect.poll(() => read.mock.calls).toEqual([[{ conversationID: toAnna() }]]);
+  bo.goOffline();
+  await expect.poll(() => bo.chat.isReady()).toBe(false);
+  bo.comeBack();
+  expect(read).toHaveBeenCalledTimes(1);
+  bo.goOnline();
+  await expect.poll(() => bo.chat.isReady()).toBe(true);
+  bo.comeBack();
+  await delay(300);
+  expect(read).toHaveBeenCalledTimes(2);
+  expect(bo.shown()).toEqual(['1', '2', '3']);
 });
 
 it('two hundred missed messages arrive once and in order', async () => {

@@ -97,9 +97,10 @@ export async function createImWorld() {
           return uploadAnswer(answer.status, await answer.text());
         },
       });
+      let comeBack = () => undefined as void;
       const engine = createEngine(openChat, {
         isSomebodyHere: () => true,
-        onReturn: () => undefined,
+        onReturn: (listener) => void (comeBack = listener),
         stickerUrl: (data) => data,
         isOwnFile: () => true,
       });
@@ -130,6 +131,8 @@ export async function createImWorld() {
           chat.on(event, (news) => heard.push(news));
           return heard;
         },
+        /** As when somebody opens the app again. */
+        comeBack: () => comeBack(),
         goOffline() {
           isOnline = false;
           for (const socket of sockets) socket.terminate();
