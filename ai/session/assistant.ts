@@ -10,7 +10,8 @@ import { getAppLocale } from '@/foundation/i18n/language';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import { perAccount } from '@/foundation/session/perAccount';
-import { triggerUcDailySignIn } from '@/tasks/dailySignIn';
+import { authUserScope } from '@/foundation/session/session.types';
+import { postUcDailySignIn } from '@/tasks/dailySignIn';
 import { hasAiChatDocumentAttachment } from '@/ai/attachments/documentAnalysisHint';
 import { createPendingAttachments } from '@/ai/attachments/createPendingAttachments';
 import { batchTextPerFrame } from './batchTextPerFrame';
@@ -82,8 +83,8 @@ export function createAssistant() {
   ) {
     const language = getAppLocale();
     const question = asked.messages.findLast(({ role }) => role === 'user');
-    const auth = currentAuthRef.current;
-    if (auth) void triggerUcDailySignIn(auth.im.userId);
+    const userId = authUserScope(currentAuthRef.current);
+    if (userId) void postUcDailySignIn(userId);
     const modelId = await resolveAiChatModelIdForTurn();
     let length = 0;
     const words = batchTextPerFrame((text) =>
