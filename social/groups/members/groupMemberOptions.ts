@@ -10,19 +10,21 @@ export interface GroupMemberOption {
 
 const PAGE = 200;
 
-/** All members but the user, sorted by name. */
-export const groupMemberOptions = (
+/** All members but the user, each once, sorted by name. */
+export function groupMemberOptions(
   members: readonly GroupMember[],
   myUserID: string,
-): GroupMemberOption[] =>
-  members
-    .filter(({ userID }) => userID !== myUserID)
-    .map(({ userID, nick, nameCard, avatar }) => ({
-      userId: userID,
-      displayName: nick.trim() || nameCard.trim() || userID,
-      ...(avatar && { avatarUrl: avatar }),
-    }))
-    .sort((a, b) => a.displayName.localeCompare(b.displayName, 'zh-CN'));
+): GroupMemberOption[] {
+  const others = new Map<string, GroupMemberOption>();
+  for (const { userID, nick, nameCard, avatar } of members) {
+    const key = userID.toLowerCase();
+    // When somebody joins while the pages load, another member stands on two of them.
+    if (userID === myUserID || others.has(key)) continue;
+    const displayName = nick.trim() || nameCard.trim() || userID;
+    others.set(key, { userId: userID, displayName, ...(avatar && { avatarUrl: avatar }) });
+  }
+  return [...others.values()].sort((a, b) => a.displayName.localeCompare(b.displayName, 'zh-CN'));
+}
 
 /** The people to choose from in any of my groups; the group that is open stays the open one. */
 export const groupMemberOptionsQuery = (groupID: string) =>
