@@ -103,7 +103,7 @@ journey(
     await sendFile(maya, 'letter.docx', sampleLetter(['See you at the pier']));
     await sendFile(maya, 'ticket.pdf', samplePdf('Ferry'));
     const rows = Array.from({ length: 900 }, (_, at) => `Trip ${at + 1},${at}`);
-    await sendFile(maya, 'trips.csv', Buffer.from(rows.join('\n')));
+    await sendFile(maya, 'trips.csv', Buffer.from(['Trips', ...rows].join('\n')));
 
     const page = leo.frameLocator('iframe[title="Document"]').frameLocator('iframe');
     const here = leo.getByText('Downloaded. Tap to open').filter({ visible: true });
@@ -125,7 +125,9 @@ journey(
     await page.locator('canvas').waitFor();
     await close();
     await open('trips.csv');
-    await page.getByText('This sheet has 900 rows').waitFor();
+    await page.getByText('This sheet has 901 rows').waitFor();
+    // The title stands alone in its row.
+    expect(await page.getByText('columns').count()).toBe(0);
     await page.getByRole('button', { name: 'Show everything as text' }).click();
     await page.getByText('Trip 900,899').waitFor();
   },
