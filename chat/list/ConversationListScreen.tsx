@@ -115,20 +115,22 @@ function ConversationListWithEmpty({ isReady, keyword }: ConversationListWithEmp
     );
   }
   return (
-    <View {...ground} style={[styles.card, { backgroundColor: v9.bgPage }]}>
-      <LegendList
-        data={items}
-        keyExtractor={keyOf}
-        getItemType={kindOf}
-        renderItem={renderItem}
-        estimatedItemSize={ROW_HEIGHT}
-        getFixedItemSize={() => ROW_HEIGHT}
-        recycleItems
-        ListFooterComponent={ListEnd}
-        showsVerticalScrollIndicator={false}
-        onScroll={dismissConversationSwipeActions}
-        style={styles.fill}
-      />
+    <View {...ground} style={styles.fill}>
+      <View style={[styles.card, { backgroundColor: v9.bgPage }]}>
+        <LegendList
+          data={items}
+          keyExtractor={keyOf}
+          getItemType={kindOf}
+          renderItem={renderItem}
+          estimatedItemSize={ROW_HEIGHT}
+          getFixedItemSize={() => ROW_HEIGHT}
+          recycleItems
+          ListFooterComponent={ListEnd}
+          showsVerticalScrollIndicator={false}
+          onScroll={dismissConversationSwipeActions}
+          style={styles.fill}
+        />
+      </View>
     </View>
   );
 }
