@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { MessageActions } from '@/chat/actions/MessageActions';
+import { MentionPicker } from '@/chat/composer/mentions/MentionPicker';
 import { MessageInput } from '@/chat/composer/MessageInput';
 import { useChatUIColors } from '@/chat/core/chatColors';
 import { ChatProvider, useChatContext } from '@/chat/core/ChatContext';
@@ -25,7 +26,10 @@ export function Chat(properties: ChatProperties) {
       <View style={[styles.fill, { backgroundColor: colors.surface }]}>
         <KeyboardAvoider spare={bottom}>
           <ChatHeader />
-          <MessageList />
+          <View style={styles.fill}>
+            <MessageList />
+            <MentionPicker />
+          </View>
           <MessageInput />
           <MessageActions />
           <ForwardSelector />
