@@ -39,7 +39,7 @@ export function PersonHead({ person, onPress, badge, canCopyName, end }: PersonH
       </View>
       <View style={styles.texts}>
         <View style={styles.name}>
-          <Text role="heading" style={[wholeNameStyle(name, common), styles.id]}>
+          <Text role="heading" style={[wholeNameStyle(name, common), styles.words]}>
             {name}
           </Text>
           {canCopyName && (
@@ -91,6 +91,8 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
+  // A word longer than the line is broken, as the button has to stay in sight.
+  words: { flexShrink: 1, minWidth: 0 },
   facts: { flexDirection: 'row' },
   id: { flexShrink: 1 },
   whole: { flexShrink: 0 },
