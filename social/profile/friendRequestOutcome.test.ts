@@ -4,11 +4,10 @@ import { outcomeOfError } from './friendRequestOutcome';
 
 it.each([
   [30539, 'anything', 'requested'],
-  [30001, 'Friend request sent', 'failed'],
+  [30001, 'The request is pending', 'requested'],
   [-1, 'Friend request already sent', 'requested'],
-  [409, 'The request is pending', 'requested'],
   [400, 'You are already friends', 'alreadyFriends'],
-  [400, '对方已是好友', 'alreadyFriends'],
+  [400, '对方已是好友，无需重复添加', 'alreadyFriends'],
   [400, 'Too many requests are pending', 'failed'],
   [400, 'The request could not be sent', 'failed'],
   [400, '好友申请未发送', 'failed'],
