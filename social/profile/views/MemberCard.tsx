@@ -95,7 +95,13 @@ export function MemberCard({ target, groupID }: { target: UserProfileTarget; gro
             onPress={() => void sending.run()}
           />
           {!person.isFriend && !person.isNobody && (
-            <AddFriendButton isSecond person={person} entry="group" mayAsk={mayContact} />
+            <AddFriendButton
+              isSecond
+              tellsFailure
+              person={person}
+              entry="group"
+              mayAsk={mayContact}
+            />
           )}
         </>
       ) : (
