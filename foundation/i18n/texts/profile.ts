@@ -22,6 +22,7 @@ export const profileTexts = {
   'chatMore.friendTag': ['Friend', '好友'],
   'chatMore.remark': ['Remark', '备注'],
   'chatMore.remarkPlaceholder': ['Tap to set remark', '点击设置备注'],
+  'chatMore.remarkPlaceholderInput': ['Enter remark name', '请输入备注名'],
   'chatMore.remarkModalTitle': ['Set Remark', '设置备注'],
   'chatMore.blockNote': ["Blocked users can't send you messages", '被拉黑的用户无法给你发送消息'],
   'chatMore.searchHistory': ['Search Chat History', '查找聊天记录'],

@@ -18,6 +18,7 @@ export function RemarkPrompt({ person, visible, onClose }: RemarkPromptProps) {
     <TextPrompt
       visible={visible}
       title={t('chatMore.remarkModalTitle')}
+      placeholder={t('chatMore.remarkPlaceholderInput')}
       initialText={person.remark}
       maxLength={MAX_REMARK_LENGTH}
       canBeEmpty
