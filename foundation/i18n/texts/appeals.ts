@@ -298,8 +298,8 @@ export const appealsTexts = {
   'support.question': ['Describe your problem…', '描述你遇到的问题…'],
   'support.send': ['Send', '发送'],
   'support.unknown': [
-    'I found no answer to this in Vorna’s help. Please write to {{email}}.',
-    '在 Vorna 帮助中没有找到答案，请发邮件至 {{email}}。',
+    'I’m not sure about this. Ask in other words, or write to {{email}}.',
+    '这个问题我没有把握，请换个说法再问，或发邮件至 {{email}}。',
   ],
   'support.write': ['Write an e-mail', '发送邮件'],
   'support.mailSubject': ['A question about Vorna', 'Vorna 问题咨询'],
