@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { relayWallets } from './relayWallets';
 import { OTHER_DEVICE } from './sessionWallets.types';
 
@@ -7,8 +7,9 @@ const provider = vi.hoisted(() => {
     core: { verify: { register: async () => '' }, storage: { removeItem: async () => {} } },
     session: { delete: vi.fn() },
   };
-  const [on, removeListener, connect, disconnect] = [vi.fn(), vi.fn(), vi.fn(), vi.fn()];
-  return { client, on, removeListener, connect, disconnect, session: undefined as unknown };
+  const [on, once, removeListener] = [vi.fn(), vi.fn(), vi.fn()];
+  const [connect, disconnect] = [vi.fn(), vi.fn()];
+  return { client, on, once, removeListener, connect, disconnect, session: undefined as unknown };
 });
 vi.mock('./relayClient', () => ({
   loadRelayClient: async () => ({ init: async () => provider }),
@@ -28,6 +29,15 @@ const connect = (isWanted: boolean) =>
 it('asks no wallet that was given up while the relay’s client was loading', async () => {
   await expect(connect(false)).rejects.toThrow('Given up');
   expect(provider.connect).not.toHaveBeenCalled();
+});
+
+it('says within half a minute that there is no way to the relay', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  provider.connect.mockReturnValueOnce(new Promise(() => {}));
+  const failed = expect(connect(true)).rejects.toThrow('no answer');
+  await vi.advanceTimersByTimeAsync(30_000);
+  await failed;
 });
 
 it('leaves no session to the next user where the wallet can’t be told of its end', async () => {

@@ -55,6 +55,8 @@ const APPS = [
 const OPENED_WITH_REQUESTS = 'WALLETCONNECT_DEEPLINK_CHOICE';
 
 const VOUCH_MS = 2000;
+/** Where its relay can't be reached, the client tries for more than a minute before it fails. */
+const CODE_MS = 20_000;
 const END_MS = 5000;
 
 /** Made at first use: from then on it talks with its relay. */
@@ -179,10 +181,13 @@ async function connect(
     showCode({ text: uri, ...(mayHaveWalletApps() && { openHere }) });
   };
   opened.on('display_uri', offer);
+  const hasCode = new Promise((resolve) => opened.once('display_uri', resolve));
   const chains = (chainIds.length ? chainIds : USUAL_CHAINS).map((id) => `eip155:${id}`);
   const eip155 = { methods: METHODS, chains, events: ['accountsChanged'] };
   try {
-    await opened.connect({ optionalNamespaces: { eip155 } });
+    const connected = opened.connect({ optionalNamespaces: { eip155 } });
+    await withTimeout(Promise.race([hasCode, connected]), CODE_MS);
+    await connected;
   } finally {
     opened.removeListener('display_uri', offer);
   }
