@@ -78,8 +78,10 @@ export const findSessionWallets: FindSessionWallets = async (settings) => [
   ...relayWallets(settings).map((wallet) => ({
     ...wallet,
     async connect(...asked: Parameters<SessionWallet['connect']>) {
+      const session = await wallet.connect(...asked);
+      // Not before: a slow search for an earlier session may end meanwhile, and would remove it.
       await keyValue.setItem(HAS_RELAYED, 'yes');
-      return wallet.connect(...asked);
+      return session;
     },
   })),
 ];
