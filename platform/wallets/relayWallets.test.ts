@@ -31,13 +31,20 @@ it('asks no wallet that was given up while the relay’s client was loading', as
   expect(provider.connect).not.toHaveBeenCalled();
 });
 
-it('says within half a minute that there is no way to the relay', async () => {
+it('says within half a minute that there is no way to the relay, and shows no code of that try later', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
-  provider.connect.mockReturnValueOnce(new Promise(() => {}));
+  let fail = (_error: Error) => {};
+  provider.connect.mockReturnValueOnce(new Promise((_resolve, reject) => (fail = reject)));
   const failed = expect(connect(true)).rejects.toThrow('no answer');
   await vi.advanceTimersByTimeAsync(30_000);
   await failed;
+  const next = expect(connect(true)).rejects.toThrow('no account');
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(provider.connect).toHaveBeenCalledOnce();
+  fail(new Error('Failed to publish'));
+  await next;
+  expect(provider.connect).toHaveBeenCalledTimes(2);
 });
 
 it('leaves no session to the next user where the wallet can’t be told of its end', async () => {

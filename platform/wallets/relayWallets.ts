@@ -158,6 +158,9 @@ function sessionOf(opened: Provider): WalletSession | undefined {
   };
 }
 
+/** Ends with the code of the newest try, or with its failure. */
+let newestCode: Promise<unknown> = Promise.resolve();
+
 /** Connects the wallet app that one of the `links` opens; without such an app, the wallet that reads the code. */
 async function connect(
   { webBase, chainIds }: SessionWalletSettings,
@@ -166,7 +169,8 @@ async function connect(
   isWanted: () => boolean,
 ) {
   const opened = await providerFor(webBase);
-  // On a slow line the client takes long to load, and the next try would show the code of one that was given up.
+  // The client doesn't say to which try a code belongs: one that was given up on a slow line may still get its own.
+  await withTimeout(newestCode, CODE_MS);
   if (!isWanted()) throw new Error('Given up before a wallet was asked');
   /** The link that has opened a wallet of this device. */
   let own: string | undefined;
@@ -186,7 +190,8 @@ async function connect(
   const eip155 = { methods: METHODS, chains, events: ['accountsChanged'] };
   try {
     const connected = opened.connect({ optionalNamespaces: { eip155 } });
-    await withTimeout(Promise.race([hasCode, connected]), CODE_MS);
+    newestCode = Promise.race([hasCode, connected]).catch(() => undefined);
+    await withTimeout(newestCode, CODE_MS);
     await connected;
   } finally {
     opened.removeListener('display_uri', offer);
