@@ -73,18 +73,25 @@ async function browserWallets(webBase: string): Promise<SessionWallet[]> {
   }));
 }
 
-export const findSessionWallets: FindSessionWallets = async (settings) => [
-  ...(settings.walletId === OTHER_DEVICE ? [] : await browserWallets(settings.webBase)),
-  ...relayWallets(settings).map((wallet) => ({
-    ...wallet,
-    async connect(...asked: Parameters<SessionWallet['connect']>) {
-      const session = await wallet.connect(...asked);
-      // Not before: a slow search for an earlier session may end meanwhile, and would remove it.
-      await keyValue.setItem(HAS_RELAYED, 'yes');
-      return session;
-    },
-  })),
-];
+export const findSessionWallets: FindSessionWallets = async (settings) => {
+  const { walletId, webBase } = settings;
+  const relayed = relayWallets(settings);
+  const own = walletId === OTHER_DEVICE ? [] : await browserWallets(webBase);
+  // Whoever has chosen a wallet isn't asked once more, unless the browser has it, too.
+  const [chosen] = walletId ? relayed : [];
+  return [
+    ...own.filter(({ name }) => !chosen || name === chosen.name),
+    ...relayed.map((wallet) => ({
+      ...wallet,
+      async connect(...asked: Parameters<SessionWallet['connect']>) {
+        const session = await wallet.connect(...asked);
+        // Not before: a slow search for an earlier session may end meanwhile, and would remove it.
+        await keyValue.setItem(HAS_RELAYED, 'yes');
+        return session;
+      },
+    })),
+  ];
+};
 
 /** A browser's own wallet has no session to resume: it remembers by itself which pages it has allowed. */
 export const resumeSession: ResumeSession = async (webBase) => {
