@@ -41,21 +41,27 @@ it.each([
   },
 );
 
-it('still knows without a network that the user has a share on its way', async () => {
-  queryClient.clear();
-  setAuth({
-    user: { id: 'bo', wallets: [] },
-    im: { userId: 'bo' },
-    accessToken: 't',
-  } as unknown as AuthData);
-  const claims = [{ claimId: 'c', userId: 'bo', amount: '1', status: 'pending' }];
-  vi.stubGlobal('fetch', async () =>
-    Response.json({ data: { items: [{ redpacketId: 'g', status: 'funded', claims }] } }),
-  );
-  const read = () => queryClient.fetchQuery({ ...redpacketCardQuery('g'), retry: false });
-  await read();
-  // The app starts again.
-  queryClient.clear();
-  vi.stubGlobal('fetch', async () => Promise.reject(new TypeError('Failed to fetch')));
-  expect((await read())?.claims[0]?.status).toBe('pending');
-});
+it.each([[['pending']], [['pending', 'failed']]])(
+  'still knows without a network how the user’s claim stands after %j',
+  async (statuses) => {
+    queryClient.clear();
+    const userId = `bo ${statuses.length}`;
+    setAuth({
+      user: { id: userId, wallets: [] },
+      im: { userId },
+      accessToken: 't',
+    } as unknown as AuthData);
+    const read = () => queryClient.fetchQuery({ ...redpacketCardQuery('g'), retry: false });
+    for (const status of statuses) {
+      const claims = [{ claimId: 'c', userId, amount: '1', status }];
+      vi.stubGlobal('fetch', async () =>
+        Response.json({ data: { items: [{ redpacketId: 'g', status: 'funded', claims }] } }),
+      );
+      await read();
+      // The app starts again.
+      queryClient.clear();
+    }
+    vi.stubGlobal('fetch', async () => Promise.reject(new TypeError('Failed to fetch')));
+    expect((await read())?.claims[0]?.status).toBe(statuses.at(-1));
+  },
+);
