@@ -10,7 +10,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-it('shows one of the cards that a service has posted for a red packet: the fullest, else the first', () => {
+it('shows one of the cards that a service has posted for a red packet: the first complete one, else the first', () => {
   const card = (ID: string, redpacketId: string, more: object = {}) => {
     const record = { elemType: 'redpacket', redpacketId, ...more };
     const payload = { data: JSON.stringify(record), description: '', extension: '' };
@@ -19,7 +19,8 @@ it('shows one of the cards that a service has posted for a red packet: the fulle
     };
   };
   const full = { symbol: 'MDW', coverText: 'Hi' };
-  const all = [card('a', '1'), card('b', '1', full), card('c', '1', full), card('d', '2')];
+  const fuller = { ...full, targetUserId: '7' };
+  const all = [card('a', '1'), card('b', '1', full), card('c', '1', fuller), card('d', '2')];
   TUIStore.update(StoreName.CHAT, 'messageList', all);
   vi.spyOn(TUIStore, 'getMessageModel').mockReturnValue({} as never);
   const shown = all.filter((message) => {

@@ -17,14 +17,13 @@ function cardIn(message: IMMessage): RedpacketCardPayload | null {
   return card;
 }
 
-/** Of two cards of one red packet, the fuller one counts. */
-const scoreRedpacketCard = ({ coverText, symbol, targetUserId }: RedpacketCardPayload) =>
-  [coverText, symbol, targetUserId].filter(Boolean).length;
-
 let of: readonly IMMessage[] = [];
-let keepers = new Map<string, { ID: string; score: number }>();
+let keepers = new Map<string, { ID: string; isComplete: boolean }>();
 
-/** The card of each red packet in the open chat that is shown. */
+/**
+ * The card of each red packet in the open chat that is shown: the first complete one, else the first. Whoever copies a
+ * card can't put theirs in its place by writing more into it.
+ */
 function keptCards(): typeof keepers {
   const messages = readChatStoreMessageList();
   if (messages === of) return keepers;
@@ -32,9 +31,11 @@ function keptCards(): typeof keepers {
   for (const message of messages) {
     const card = cardIn(message);
     if (!card) continue;
-    const score = scoreRedpacketCard(card);
+    const isComplete = card.symbol !== '';
     const kept = keepers.get(card.redpacketId);
-    if (!kept || score > kept.score) keepers.set(card.redpacketId, { ID: message.ID, score });
+    if (!kept || (isComplete && !kept.isComplete)) {
+      keepers.set(card.redpacketId, { ID: message.ID, isComplete });
+    }
   }
   return keepers;
 }
