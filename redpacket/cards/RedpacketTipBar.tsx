@@ -19,6 +19,7 @@ import {
   parseRedpacketTipFromDescription,
   type RedpacketTipPayload,
 } from './cardPayloads';
+import { isAboutMyPayment } from './waitingNews';
 
 const FAILURES = {
   on_chain_reverted: 'assets.redpacket.tipFundFailedReverted',
@@ -101,8 +102,9 @@ export const redpacketTip: CardKind<Tip> = {
       Object.keys(record).length > 0
         ? parseRedpacketTipPayload(record)
         : parseRedpacketTipFromDescription(readCustomMessageWords(message));
-    const isFromOther = message.from !== myId() && !isSystemImAccount(message.from);
-    return tip && { ...tip, isForGiver: tip.tipType === 'fund_failed' && isFromOther };
+    return (
+      tip && { ...tip, isForGiver: tip.tipType === 'fund_failed' && !isAboutMyPayment(message) }
+    );
   },
   // How it ended stands on the card itself, and in a notice to its sender.
   placement(tip, { conversationID }) {

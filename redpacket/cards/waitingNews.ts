@@ -1,4 +1,6 @@
 import { cardRecordOf } from '@/platform/im/customPayload';
+import { myId } from '@/foundation/session/perAccount';
+import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models/messages';
 import { parseRedpacketCardPayload, parseRedpacketTipPayload } from './cardPayloads';
@@ -10,6 +12,10 @@ export interface WaitingNews<M> {
   /** Red packets whose payment the chain has refused. */
   failed: ReadonlySet<string>;
 }
+
+/** Whether a tip about a payment means the user's own: the service writes it in the giver's name, or in Vorna's. */
+export const isAboutMyPayment = ({ from }: Pick<IMMessage, 'from'>): boolean =>
+  from === myId() || isSystemImAccount(from);
 
 /** Services give their cards any ids: only the red packet in a card tells whose it is. */
 export function findWaitingNews<M extends IMMessage>(
@@ -27,7 +33,10 @@ export function findWaitingNews<M extends IMMessage>(
     const tip = card ? null : parseRedpacketTipPayload(record);
     // After a timeout the chain may still take the payment.
     const isFinal = tip?.tipType === 'fund_failed' && tip.failReason !== 'confirm_timeout';
-    if (tip && isFinal && isWaiting(tip.redpacketId)) failed.add(tip.redpacketId);
+    // Anybody else's word might make the user pay twice.
+    if (tip && isFinal && isAboutMyPayment(message) && isWaiting(tip.redpacketId)) {
+      failed.add(tip.redpacketId);
+    }
   }
   return { posted, failed };
 }

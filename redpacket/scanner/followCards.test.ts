@@ -49,7 +49,8 @@ afterEach(async () => {
 
 const message = (card: object) => {
   const payload = { data: JSON.stringify({ redpacketId: 'gift', ...card }) };
-  return { ID: 'any', type: 'TIMCustomElem', payload, sequence: 4, conversationID: CHAT };
+  const place = { sequence: 4, conversationID: CHAT };
+  return { ID: 'any', type: 'TIMCustomElem', from: 'maya', payload, ...place };
 };
 const posted = message({ elemType: 'redpacket' });
 const refusal = {
@@ -73,6 +74,11 @@ it.each([
   heard[event]?.({ data });
   await vi.advanceTimersByTimeAsync(60_000);
   expect([redpacketSyncTasks(), getMessageList.mock.calls]).toEqual([[], []]);
+});
+
+it('takes nobody else’s word that the payment of a card has failed', () => {
+  heard[EVENT.MESSAGE_RECEIVED]?.({ data: [{ ...message(refusal), from: 'leo' }] });
+  expect(redpacketSyncTasks()).toHaveLength(1);
 });
 
 it('looks for a card soon after its payment, and for nothing once another user is here', async () => {
