@@ -136,7 +136,8 @@ export function readCustomMessageDescription(message: unknown): string {
 
 /** What a message without a card says. Some services write it where others have the card. */
 export function readCustomMessageWords(message: unknown): string {
-  const words = readCustomElemString(getRawCustomElemPayload(message), 'data', 'Data');
+  const payload = getRawCustomElemPayload(message);
+  const words = readCustomElemString(payload, 'data', 'Data', 'extension');
   return readCustomMessageDescription(message) || (words.startsWith('{') ? '' : words);
 }
 

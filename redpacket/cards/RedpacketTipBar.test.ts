@@ -8,6 +8,7 @@ import { redpacketTip } from './RedpacketTipBar';
 it.each([
   { data: 'Leo 领取了红包', description: '' },
   { data: '', description: 'Leo 领取了红包' },
+  { data: '', description: '', extension: 'Leo 领取了红包' },
 ])('a tip in words is read wherever they stand: %j', (payload) => {
   const message = { type: 'TIMCustomElem', from: 'leo', payload } as CustomMessage;
   expect(cardFinder(redpacketTip)({}, message)?.preview(t)).toBe('Leo opened a red packet');

@@ -74,6 +74,7 @@ const wrappings: Record<string, (card: object) => Forged> = {
   'in the extension': (card) => ({ data: '', description: words, extension: json(card) }),
   'beside the content': (card) => ({ data: '', description: '', cloudCustomData: json(card) }),
   'in words alone': () => ({ data: tip, description: '' }),
+  'in words beside the data': () => ({ data: '', description: '', extension: tip }),
   'as a text within a text': (card) => ({ data: json(json(card)), description: tip }),
 };
 
