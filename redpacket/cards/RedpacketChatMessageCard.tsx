@@ -68,8 +68,8 @@ function useCardFacts(card: RedpacketCardPayload, message: CustomMessage) {
   useEffect(() => {
     if (isArriving) void startRedpacketSettlementWatch(redpacketId);
   }, [isArriving, redpacketId]);
-  // The device's own card, until the service posts its one.
-  const isAwaited = message.sequence === undefined;
+  // The device's own card, until the service posts its one. In a forwarded history, no message has a sequence.
+  const isAwaited = message.sequence === undefined && message.ID === redpacketId;
   // The service knows nothing of a payment that it has refused.
   const told = card.status === 'failed' ? undefined : packet;
   const isSyncing = isAwaited && told?.status === 'funded';

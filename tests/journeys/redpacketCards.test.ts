@@ -288,9 +288,18 @@ journey(
     await maya.getByRole('checkbox', { name: new RegExp(text.slice(0, 20)) }).click();
     expect(await forward.isEnabled()).toBe(false);
 
-    await cards(leo, 'Rude words').click({ button: 'right' });
+    // In a history it is as open as in its chat.
+    await maya.getByRole('checkbox', { name: new RegExp(text.slice(0, 20)) }).click();
+    await forward.click();
+    await maya.getByText(GROUP).filter({ visible: true }).last().click();
+    await button(maya, 'Send').click();
+    await maya.getByText('Chat History').filter({ visible: true }).last().click();
+    await cards(maya, 'Rude words, Tap to claim').last().waitFor();
+    await maya.goBack();
+
+    await cards(leo, 'Rude words, ').click({ button: 'right' });
     await item(leo, 'Recall').click();
     await sees(maya, /removed by an admin/);
-    expect(await cards(maya, 'Rude words').count()).toBe(0);
+    expect(await cards(maya, 'Rude words, ').count()).toBe(0);
   },
 );
