@@ -180,6 +180,10 @@ export function refreshPendingRedpacketCards(redpacketIds?: readonly string[]): 
   void own?.refreshCards([...own.all()].filter(isMeant));
 }
 
+/** Whether the chain still has to take the payment, so that nothing of it can be in its chat yet. */
+export const isBeingPaid = (redpacketId: string): boolean =>
+  cards()?.of(redpacketId)?.state === 'confirming';
+
 /** Resolves once a red packet is paid, or can't be paid any more. */
 export const whenRedpacketDecided = (redpacketId: string): Promise<void> =>
   new Promise((resolve) => {
@@ -207,10 +211,10 @@ export function removePendingRedpacketCard(redpacketId: string): void {
   own.place();
 }
 
-/** Removes what a cleared chat may have posted already. Payments under way are no history yet. */
+/** Removes what a cleared chat may have posted already. */
 export function clearPendingRedpacketCards(conversationID: string): void {
   const isMeant = (card: PendingRedpacketCard) =>
-    card.conversationID === conversationID && card.state !== 'confirming';
+    card.conversationID === conversationID && !isBeingPaid(card.redpacketId);
   const cleared = [...(cards()?.all() ?? [])].filter(isMeant);
   for (const { redpacketId } of cleared) removePendingRedpacketCard(redpacketId);
 }

@@ -76,6 +76,14 @@ it.each([
   expect([redpacketSyncTasks(), getMessageList.mock.calls]).toEqual([[], []]);
 });
 
+it('a card that is still being paid for is looked for also once its chat was cleared', () => {
+  const card = JSON.stringify({ elemType: 'redpacket', redpacketId: 'late' });
+  const funding = { redpacketId: 'late', conversationID: CHAT, anchor: 3, card };
+  paymentNews.set({ funding, is: 'reported' });
+  heard[EVENT.MESSAGE_DELETED]?.({ data: { conversationID: CHAT } });
+  expect(redpacketSyncTasks().map(({ redpacketId }) => redpacketId)).toEqual(['late']);
+});
+
 it('takes nobody else’s word that the payment of a card has failed', () => {
   heard[EVENT.MESSAGE_RECEIVED]?.({ data: [{ ...message(refusal), from: 'leo' }] });
   expect(redpacketSyncTasks()).toHaveLength(1);

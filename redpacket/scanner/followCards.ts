@@ -5,6 +5,7 @@ import type { IMChatEvents } from '@/platform/im/client/chat.types';
 import { EVENT, StoreName } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import type { IMMessage } from '@/platform/im/models/messages';
+import { isBeingPaid } from '@/redpacket/cards/pendingRedpacketCards';
 import { findWaitingNews } from '@/redpacket/cards/waitingNews';
 import { paymentNews } from '@/redpacket/funding/paymentNews';
 import type { RedpacketSyncTask } from './scannerTables';
@@ -50,7 +51,9 @@ const forget = (isGone: (task: RedpacketSyncTask) => boolean) =>
 function hearDeleted({ data }: IMChatEvents[typeof EVENT.MESSAGE_DELETED]): void {
   const { conversationID, IDs } = data;
   const isMeant = ({ redpacketId, confirmedMessage }: RedpacketSyncTask) =>
-    !IDs || [redpacketId, confirmedMessage?.messageID ?? ''].some((ID) => IDs.includes(ID));
+    IDs
+      ? [redpacketId, confirmedMessage?.messageID ?? ''].some((ID) => IDs.includes(ID))
+      : !isBeingPaid(redpacketId);
   forget((task) => task.conversationID === conversationID && isMeant(task));
 }
 
