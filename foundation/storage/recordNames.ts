@@ -52,7 +52,6 @@ export type AccountRecordName =
   | 'vorna_redpacket_sync_tasks'
   | 'vorna_selected_evm_wallet'
   | 'vorna_send_failure_v1'
-  | 'vorna_transfer_claims'
   | 'vorna_transfers'
   | 'vorna_unsent_post'
   | 'vorna_untold_transfers'

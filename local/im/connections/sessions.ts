@@ -78,7 +78,7 @@ export function createSessions(
       const upTo =
         isReturn && missed && (isHeld || missed.length > 0) ? knownUpTo : journal.revision();
       return {
-        result: { userID, upTo, isGap: isReturn && !missed, keepsIDs: true },
+        result: { userID, upTo, isGap: isReturn && !missed },
         begin() {
           if (!isReturn) {
             if (endedBy) connections.kick(userID, TYPES.KICKED_OUT_MULT_DEVICE);

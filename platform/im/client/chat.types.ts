@@ -160,8 +160,6 @@ export interface SendGuard {
 export interface IMChat {
   /** True while the account is signed in and the line stands. */
   isReady(): boolean;
-  /** Whether the service keeps the `ID`s that phones give their messages; known once the line stands. */
-  keepsMessageIDs(): boolean;
   getMyUserID(): string;
   on<E extends IMChatEvent>(event: E, listener: (event: IMChatEvents[E]) => void): void;
   off<E extends IMChatEvent>(event: E, listener: (event: IMChatEvents[E]) => void): void;

@@ -35,7 +35,6 @@ export function createConnection(options: ConnectionOptions) {
   /** The newest change this connection has delivered; it counts only once all missed ones are here. */
   let deliveredUpTo = 0;
   let hasCaughtUp = false;
-  let areIDsKept = false;
 
   const socket = createReconnectingSocket({
     address: () => options.address,
@@ -45,11 +44,10 @@ export function createConnection(options: ConnectionOptions) {
     onRefused: options.onRefused,
     onLost: options.onLost,
     onSignedIn(result) {
-      const { upTo, isGap, keepsIDs = false } = result as Login['result'];
+      const { upTo, isGap } = result as Login['result'];
       const isFirst = knownUpTo === undefined;
       deliveredUpTo = upTo;
       hasCaughtUp = false;
-      areIDsKept = keepsIDs;
       options.onSignedIn(isGap && !isFirst);
     },
     // A socket that breaks among the missed events must tell them again.
@@ -68,7 +66,6 @@ export function createConnection(options: ConnectionOptions) {
 
   return {
     ...socket,
-    keepsIDs: () => areIDsKept,
     async call<Name extends CallName>(
       name: Name,
       request: ServiceCalls[Name]['request'],
