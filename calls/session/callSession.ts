@@ -70,6 +70,8 @@ const FAREWELL_MS = 1000;
 /** Without a network the end of a call is sent again, as long as the other phone may ring. */
 const FAREWELL_RETRY_MS = 2000;
 const FAREWELLS_AGAIN = 20;
+/** The service ends an unanswered call by itself, unless it knows no other ringing time than its own. */
+const OVERTIME_MS = 3000;
 
 /** The notice after a finished call closes by itself. */
 const TOLD_MS = 3000;
@@ -251,6 +253,10 @@ export function createCallSession(target: LiveKitCallTarget) {
     poll = setInterval(() => void pollCallStatus(), POLL_MS);
   }
 
+  function giveUp() {
+    if (now.get().phase === 'ringing') apply({ type: 'failed', text: 'call.noAnswer' });
+  }
+
   async function callPeer() {
     if (!peer) return apply({ type: 'stopped', text: 'call.noPeer' });
     show({ statusLine: isVideoCall ? 'call.callingVideo' : 'call.callingVoice' });
@@ -280,6 +286,7 @@ export function createCallSession(target: LiveKitCallTarget) {
     if (status === 'busy') return apply({ type: 'stopped', text: 'call.busy' });
     show({ callId });
     startRinging('call.waiting');
+    if (timeout) setTimeout(giveUp, timeout * 1000 + OVERTIME_MS);
     // Both were calling each other.
     if (status === 'active') await enterActive();
     return undefined;

@@ -20,7 +20,7 @@ const withoutCallKit = (context: BrowserContext) =>
 
 journey('builds with and without the call kit ring each other', async ({ world }) => {
   const [maya, leo] = await Promise.all([
-    world.phone('maya'),
+    world.phone('maya', { before: ({ clock }) => clock.install() }),
     world.phone('leo', { before: withoutCallKit }),
   ]);
   await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
@@ -42,6 +42,18 @@ journey('builds with and without the call kit ring each other', async ({ world }
   await call(maya, 'Voice call');
   await sees(leo, 'Invites you to a voice call');
   setClockAhead(31_000);
+  await sees(maya, 'No answer');
+  await button(maya, 'OK').click();
+  await button(leo, 'OK').click();
+
+  // The phone gives up where a service lets calls ring for longer.
+  await maya.route('**/api/call/start', (route) => {
+    const asked = { ...route.request().postDataJSON(), timeout: undefined };
+    return route.continue({ postData: JSON.stringify(asked) });
+  });
+  await call(maya, 'Voice call');
+  await sees(leo, 'Invites you to a voice call');
+  await maya.clock.fastForward(33_000);
   await sees(maya, 'No answer');
   await button(maya, 'OK').click();
   await button(leo, 'OK').click();
