@@ -4,7 +4,8 @@ import type { ImCredentials } from '@/foundation/session/session.types';
 import { getPushService } from '@/platform/push/push';
 import {
   loadMessageNotificationModeFromStorage,
-  messageNotificationMode,
+  modeInForce,
+  notificationChoice,
 } from './notificationMode';
 import {
   installTencentPushListeners,
@@ -49,18 +50,20 @@ export function followPush(): (() => void) | undefined {
   const begin = () => {
     stopListening();
     stopListening = () => {};
-    const mode = messageNotificationMode.get();
-    if (!mode) return;
-    const isLoud = mode === 'receive_and_notify';
+    const choice = notificationChoice.get();
+    if (!choice) return;
+    const isLoud = modeInForce(choice) === 'receive_and_notify';
     const service = getPushService();
     service?.showMessages(isLoud);
-    if (isLoud || service?.bringsCalls) stopListening = registerPush(im);
+    // A chat service that hasn't taken the choice would go on sending messages to the closed app, too.
+    const bringsOnlyCalls = service?.bringsCalls && !choice.isOnlyHere;
+    if (isLoud || bringsOnlyCalls) stopListening = registerPush(im);
     else {
       unregisterTencentPush().catch((error: unknown) => console.warn('[Push] not ended', error));
     }
   };
   begin();
-  const stopFollowing = messageNotificationMode.subscribe(begin);
+  const stopFollowing = notificationChoice.subscribe(begin);
   void loadMessageNotificationModeFromStorage();
   return () => {
     stopFollowing();

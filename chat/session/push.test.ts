@@ -112,17 +112,18 @@ describe('push registration', () => {
   });
 });
 
-it.each<[MessageNotificationMode, boolean, string]>([
+it.each<[MessageNotificationMode, boolean, string, isOnlyHere?: boolean]>([
   ['receive_and_notify', true, 'messages shown, name ann, register'],
   ['receive_not_notify', true, 'messages quiet, name ann, register'],
   ['not_receive', true, 'messages quiet, name ann, register'],
+  ['not_receive', true, 'messages quiet, unregister', true],
   ['receive_and_notify', false, 'messages shown, name ann, register'],
   ['not_receive', false, 'messages quiet, unregister'],
-])('in the mode %s, on a device that gets calls (%j): %s', async (mode, bringsCalls, steps) => {
+])('mode %s, on a device with calls (%j): %s', async (mode, bringsCalls, steps, isOnlyHere) => {
   phone.service.bringsCalls = bringsCalls;
   enterAs('ann');
   if (currentAuthRef.current) currentAuthRef.current.im.sdkAppId = 14;
-  await saveNotificationChoice({ mode, isOn: true });
+  await saveNotificationChoice({ mode, isOn: true, isOnlyHere });
   const end = followPush();
   await vi.waitFor(() => expect(phone.steps.join(', ')).toBe(steps));
   phone.hold.shift()?.();
