@@ -149,6 +149,6 @@ const styles = StyleSheet.create({
   picked: { flex: 1, ...typography.large, fontWeight: '600', textAlign: 'center' },
   title: { ...typography.title, fontWeight: '600', textAlign: 'left' },
   below: { ...typography.caption },
-  /** A name that stands alone stays in its place. */
-  floating: { position: 'absolute', top: '100%', marginTop: -4 },
+  /** A name that stands alone stays in its place. On Android, `top: '100%'` would be the foot of the whole header. */
+  floating: { position: 'absolute', bottom: 4 - typography.caption.lineHeight },
 });
