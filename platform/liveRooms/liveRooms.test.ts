@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import type { createConnection } from './connection';
 import { liveRooms } from './liveRooms';
-import { barrageStore, coGuestStore, deviceStore, liveListStore, loginStore } from './liveStates';
+import { barrageStore, coGuestStore, liveListStore } from './liveStates';
 
 type Line = ReturnType<typeof createConnection>;
 const service = vi.hoisted(() => ({
@@ -73,18 +73,4 @@ it('pages of lives add up, begin again at the first, and are not told to the nex
   expect(await read('', 'c')).toEqual(['c']);
   await ask('logout');
   expect(list.get()).toEqual({ currentLive: null, liveList: [], liveListCursor: '' });
-});
-
-it('a guest may be heard until their host forbids it, and again in the next room', async () => {
-  loginStore.receive(null, { loginUserInfo: { userID: 'leo' } });
-  const sit = (allowOpenMicrophone: boolean) => {
-    const userInfo = { userID: 'leo', allowOpenMicrophone };
-    const seatList = [{ index: 1, region: {}, userInfo }];
-    service.hear({ store: 'LiveSeatStore', roomID: 'tea', state: { seatList } });
-    return deviceStore.of(null).get().hasPublishAudioPermission;
-  };
-  enter('tea');
-  expect([sit(true), sit(false)]).toEqual([true, false]);
-  await ask('leaveLive');
-  expect(deviceStore.of(null).get().hasPublishAudioPermission).toBe(true);
 });

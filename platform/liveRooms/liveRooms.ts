@@ -17,7 +17,6 @@ import {
   forgetRoomsBut,
   isLiveStoreName,
   liveListStore,
-  liveSeatStore,
   liveStates,
   loginStore,
 } from './liveStates';
@@ -121,10 +120,7 @@ let place: string | undefined;
 present.subscribe(() => {
   const liveID = present.get().currentLive?.liveID;
   // Whoever comes again has no seat there any more, and must not open their devices.
-  if (place && place !== liveID) {
-    coGuestStore.change(place, { connected: [] });
-    deviceStore.change(null, { hasPublishAudioPermission: true });
-  }
+  if (place && place !== liveID) coGuestStore.change(place, { connected: [] });
   place = liveID;
 });
 
@@ -157,13 +153,6 @@ function hear(news: ServerPush) {
   } else receiveState(news);
 }
 
-function followAudioPermission(roomID: string | null) {
-  const me = loginStore.of(null).get().loginUserInfo?.userID;
-  const { seatList } = liveSeatStore.of(roomID).get();
-  const own = seatList.find(({ userInfo }) => userInfo?.userID === me)?.userInfo;
-  deviceStore.change(null, { hasPublishAudioPermission: own?.allowOpenMicrophone ?? true });
-}
-
 function receiveState({ store, roomID, state }: StateNews) {
   if (store === 'BarrageStore' && roomID !== null) {
     const { messageList: lines, ...part } = barrageStore.read(state);
@@ -171,7 +160,6 @@ function receiveState({ store, roomID, state }: StateNews) {
     // A chat that is told anew, after a lost line, lacks the tips.
     if (lines) setLines(roomID, withTips(lines, linesOf(roomID), isTip));
   } else if (isLiveStoreName(store)) liveStates[store].receive(roomID, state);
-  if (store === 'LiveSeatStore') followAudioPermission(roomID);
   const { currentLive } = present.get();
   if (store === 'LiveListStore' && currentLive) forgetRoomsBut(currentLive.liveID);
 }

@@ -68,8 +68,8 @@ export const deviceStore = createLiveStore({
   cameraStatus: codeField(DEVICE_STATUSES, undefined),
   cameraLastError: codeField(DeviceErrorEnum, undefined),
   isFrontCamera: flagField(undefined),
-  /** False while the host or an administrator forbids the user's microphone. */
-  hasPublishAudioPermission: flagField(true),
+  /** Of the device alone: what a host forbids stands with the user's seat. */
+  hasPublishAudioPermission: ownField(true),
   /** Both from 0 to 100: how much the others hear of us, and we of them. */
   captureVolume: numberField(100),
   outputVolume: numberField(100),
