@@ -3,14 +3,18 @@ import { expect, it, vi } from 'vitest';
 import { joinRoom } from './rooms';
 import type { LocalMedia } from './rooms.types';
 
-const room = vi.hoisted(() => ({ connect: vi.fn(), publishTrack: vi.fn() }));
+const room = vi.hoisted(() => ({
+  connect: vi.fn(),
+  publishTrack: vi.fn(),
+  getTrackPublication: vi.fn(),
+}));
 vi.mock('livekit-client', async (load) => ({
   ...(await load<object>()),
   Room: class extends EventEmitter {
     remoteParticipants = new Map();
     localParticipant = {
       ...{ identity: 'maya', publishTrack: room.publishTrack, createTracks: async () => [] },
-      getTrackPublication: () => undefined,
+      getTrackPublication: room.getTrackPublication,
     };
     connect = room.connect;
   },
@@ -20,7 +24,7 @@ it('sends a picture again when the first try has failed, and tells only of a sec
   vi.useFakeTimers();
   room.connect.mockResolvedValue(undefined);
   const onError = vi.fn();
-  const picture = { mediaStreamTrack: { readyState: 'live' } };
+  const picture = { mediaStreamTrack: { readyState: 'live' }, stop: vi.fn() };
   const media = { picture, sound: null, stop: () => undefined } as unknown as LocalMedia;
   const join = async () => {
     joinRoom({ wsUrl: '', token: '', camera: { smaller: [] } as never, sends: media, onError });
@@ -33,5 +37,9 @@ it('sends a picture again when the first try has failed, and tells only of a sec
   room.publishTrack.mockRejectedValue(new Error('refused'));
   expect(await join()).toBe(4);
   expect(onError).toHaveBeenCalledOnce();
+  // The live has opened the camera anew meanwhile.
+  room.getTrackPublication.mockReturnValue({});
+  expect(await join()).toBe(5);
+  expect(picture.stop).toHaveBeenCalledOnce();
   vi.useRealTimers();
 });
