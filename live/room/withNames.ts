@@ -6,6 +6,8 @@ import type { JoinedRoom, RoomState } from '@/platform/rooms/rooms.types';
 import { userProfilesQuery } from '@/social/profile/userProfilesQuery';
 
 const PATIENCE_MS = 3000;
+/** A busy room changes all the time, and would ask as often. */
+const AGAIN_MS = 10_000;
 
 const findPerson = batchLookups((ids) => queryClient.fetchQuery(userProfilesQuery(ids)), {
   milliseconds: 50,
@@ -32,7 +34,6 @@ export function withNames(connection: JoinedRoom): JoinedRoom {
     for (const { id, name } of state.others) if (!name && !found.has(id)) void find(id);
     now.set(named(state));
   };
-  /** Once for each person: in a busy room, tries after failures would not end. */
   async function find(id: string): Promise<void> {
     found.set(id, '');
     try {
@@ -43,6 +44,7 @@ export function withNames(connection: JoinedRoom): JoinedRoom {
       now.set(named(connection.now.get()));
     } catch (error) {
       console.warn('[LiveKitLive] name', error);
+      setTimeout(() => found.delete(id), AGAIN_MS);
     }
   }
   connection.now.subscribe(update);
