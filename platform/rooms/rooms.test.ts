@@ -1,4 +1,5 @@
 import { EventEmitter } from 'node:events';
+import { RoomEvent } from 'livekit-client';
 import { expect, it, vi } from 'vitest';
 import { joinRoom } from './rooms';
 import type { LocalMedia } from './rooms.types';
@@ -7,6 +8,9 @@ const room = vi.hoisted(() => ({
   connect: vi.fn(),
   publishTrack: vi.fn(),
   getTrackPublication: vi.fn(),
+  /** Of the client, until there is a line for pictures and sound. */
+  wait: vi.fn(),
+  events: undefined as EventEmitter | undefined,
 }));
 vi.mock('livekit-client', async (load) => ({
   ...(await load<object>()),
@@ -17,6 +21,11 @@ vi.mock('livekit-client', async (load) => ({
       getTrackPublication: room.getTrackPublication,
     };
     connect = room.connect;
+    engine = { waitForPCInitialConnection: room.wait };
+    constructor() {
+      super();
+      room.events = this;
+    }
   },
 }));
 
@@ -42,4 +51,17 @@ it('sends a picture again when the first try has failed, and tells only of a sec
   expect(await join()).toBe(5);
   expect(picture.stop).toHaveBeenCalledOnce();
   vi.useRealTimers();
+});
+
+it('stays in a room whose line broke while it was being joined, and came back', async () => {
+  room.connect.mockResolvedValue(undefined);
+  room.wait.mockReturnValue(new Promise(() => undefined));
+  joinRoom({ wsUrl: '', token: '', camera: { smaller: [] } as never });
+  const client = room.events as EventEmitter & {
+    engine: { waitForPCInitialConnection(): unknown };
+  };
+  client.emit(RoomEvent.SignalConnected);
+  const joined = client.engine.waitForPCInitialConnection();
+  client.emit(RoomEvent.Reconnected);
+  await expect(joined).resolves.toBeUndefined();
 });

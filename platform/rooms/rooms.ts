@@ -195,6 +195,13 @@ export function joinRoom({ wsUrl, token, camera, sends, onError }: JoinOptions):
     })
     .on(RoomEvent.TrackUnsubscribed, (track) => stopRemoteAudio(track));
 
+  // The room's client mends a line that breaks while we come in, but would end it 15 s later all the same.
+  room.once(RoomEvent.SignalConnected, () => {
+    const { engine } = room;
+    const wait = engine.waitForPCInitialConnection.bind(engine);
+    const isMended = new Promise<void>((resolve) => room.once(RoomEvent.Reconnected, resolve));
+    engine.waitForPCInitialConnection = (...given) => Promise.race([wait(...given), isMended]);
+  });
   const joined = room.connect(wsUrl, token, { autoSubscribe: true });
   // Tracks can be announced from then on, while the media connection is still being made.
   const isWelcome = new Promise<void>((resolve) => {
