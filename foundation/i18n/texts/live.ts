@@ -220,6 +220,10 @@ export const liveTexts = {
     'Failed to promote to co-host. Please try again.',
     '上麦提权失败，请重试',
   ],
+  'live.guest.awaited': [
+    'The host has let you on stage. Go back to the live to be seen and heard.',
+    '主播已同意连麦，回到直播间即可上麦',
+  ],
   'live.guest.connected': ['Co-host connected', '连麦已接通'],
   'live.guest.leftMic': ['You left the co-host seat', '已下麦'],
   'live.guest.leaveMicFailed': ['Failed to leave the co-host seat', '下麦失败'],
