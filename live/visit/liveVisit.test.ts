@@ -67,13 +67,15 @@ it.each([
     vi.mocked(endLiveKitLive)
       .mockReset()
       .mockImplementationOnce(answer)
+      .mockRejectedValueOnce(new Error('still down'))
       .mockResolvedValue({} as never);
     const ending = live.endOrLeave();
     await vi.advanceTimersByTimeAsync(5000);
     await ending;
     expect(leave).toHaveBeenCalledOnce();
     expect(live.visit.get()).toMatchObject({ phase: 'ended', live: { title: 'Tea' } });
-    expect(endLiveKitLive).toHaveBeenCalledTimes(2);
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(endLiveKitLive).toHaveBeenCalledTimes(3);
     vi.useRealTimers();
   },
 );
