@@ -41,6 +41,7 @@ export function CommentThreadView(props: CommentThreadViewProps) {
     <View style={styles.thread}>
       <CommentRow
         comment={root}
+        answers={replies.length}
         to={repliedTo.get(root.id)}
         goTo={root.id === sentId ? goTo : undefined}
         onReply={onReply}
@@ -74,13 +75,15 @@ export function CommentThreadView(props: CommentThreadViewProps) {
 
 interface CommentRowProps {
   comment: SocialComment;
+  /** How many there are. */
+  answers?: number;
   to?: string;
   isSmall?: boolean;
   goTo?(row: View): void;
   onReply(comment: SocialComment): void;
 }
 
-function CommentRow({ comment, to, isSmall = false, goTo, onReply }: CommentRowProps) {
+function CommentRow({ comment, answers, to, isSmall, goTo, onReply }: CommentRowProps) {
   const t = useTexts();
   const zone = useStore(timeZone);
   const common = commonStylesFor(useAppTheme().theme);
@@ -117,7 +120,9 @@ function CommentRow({ comment, to, isSmall = false, goTo, onReply }: CommentRowP
         </View>
         <Text style={common.bodyText}>{comment.body}</Text>
         <Tappable onPress={() => onReply(comment)} style={styles.reply}>
-          <Text style={common.subText}>{t('discover.reply')}</Text>
+          <Text style={common.subText}>
+            {answers ? `${t('discover.reply')} · ${answers}` : t('discover.reply')}
+          </Text>
         </Tappable>
       </View>
     </View>

@@ -86,6 +86,9 @@ export function PostDetailScreen({ route }: ScreenProps<'PostDetail'>) {
           style={styles.fill}
           contentContainerStyle={styles.end}
         >
+          {query.data && query.error && !isGone && !query.isFetching && (
+            <LoadFailed query={query} failed="discover.loadPostFailed" />
+          )}
           <Loaded
             query={{ data: isGone ? undefined : query.data, error: query.error, refetch }}
             failed="discover.loadPostFailed"
