@@ -93,6 +93,12 @@ export function LoginScreen({ route }: ScreenProps<'Login'>) {
     };
   }, []);
 
+  function retry() {
+    // The user may have chosen another language on the page that failed.
+    setPageLocale(getAppLocale());
+    report({ type: 'retry' });
+  }
+
   function fail(error: unknown) {
     console.error('Login failed:', String(error));
     if (showDenied(error)) return;
@@ -134,7 +140,10 @@ export function LoginScreen({ route }: ScreenProps<'Login'>) {
           sanitizeLoginWebErrorPayload(message.payload),
         );
       case 'language':
-        return changeLanguage(message.language);
+        // It counts also where it can't be stored.
+        return changeLanguage(message.language).catch((error: unknown) =>
+          console.warn('[Login] language not kept:', String(error)),
+        );
       case 'legal':
         return setLegalPage(legalPageUrl(base, message.path, getAppLocale()));
       case 'signedIn':
@@ -195,7 +204,7 @@ export function LoginScreen({ route }: ScreenProps<'Login'>) {
           <Text style={[styles.failure, { color: colors.textPrimary }]}>
             {t(FAILURE_TEXTS[page.failure])}
           </Text>
-          <Button label={t('loading.retry')} onPress={() => report({ type: 'retry' })} />
+          <Button label={t('loading.retry')} onPress={retry} />
         </View>
       )}
       <WalletPickerSheet {...signIn.picker} />

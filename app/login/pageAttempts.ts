@@ -26,8 +26,7 @@ export type PageEvent =
   | { type: 'loadError'; code: string; description: string }
   | { type: 'processGone' }
   | { type: 'timedOut'; attempt: number }
-  | { type: 'retry' }
-  | { type: 'restart' };
+  | { type: 'retry' };
 
 export function nextAttempt(state: PageAttempt, event: PageEvent, candidates: number): PageAttempt {
   const fail = (failure: PageFailure): PageAttempt => ({ ...state, phase: 'failed', failure });
@@ -58,7 +57,5 @@ export function nextAttempt(state: PageAttempt, event: PageEvent, candidates: nu
       return event.attempt === state.attempt && state.phase === 'loading' ? fail('timeout') : state;
     case 'retry':
       return { ...firstAttempt, attempt: state.attempt + 1 };
-    case 'restart':
-      return { ...state, attempt: state.attempt + 1, phase: 'loading', hasSwitched: false };
   }
 }
