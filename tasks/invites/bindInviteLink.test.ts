@@ -69,10 +69,11 @@ it.each([
   ]);
 });
 
-it('asks nothing for somebody who has been here for long', async () => {
+it('asks and says nothing where somebody has been here for long', async () => {
   signIn(false);
   await bindPendingInviteDeepLink();
   expect(server).not.toHaveBeenCalled();
+  expect(showToast).not.toHaveBeenCalled();
   expect(await readPendingInviteDeepLink()).toBeUndefined();
 });
 

@@ -33,7 +33,7 @@ export const bindPendingInviteDeepLink = singleFlight(async (): Promise<void> =>
   if (state !== 'pending' || !isNew) {
     if (state === 'done') {
       showToast({ type: 'info', text1: t('taskCenter.invite.bindAlreadyBound') });
-    } else {
+    } else if (state === 'skipped') {
       showToast({ type: 'info', text1: t('taskCenter.invite.linkAfterSkip', { code: link.code }) });
     }
     return clearPendingInviteDeepLink();
