@@ -1,13 +1,14 @@
-import { useNavigation } from '@react-navigation/native';
+import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
+import { useCallback } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { taskCenterCheckinQuery } from '@/foundation/api/taskCenter/checkin';
+import { refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { PointsCoin } from '@/foundation/ui/PointsCoin';
-import { useTaskCenterRefreshOnFocus } from '@/tasks/parts/useTaskCenterRefreshOnFocus';
 
 /** A reminder of today's check-in, until it is done. */
 export function CheckinBanner() {
@@ -16,7 +17,7 @@ export function CheckinBanner() {
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const { data: checkin, isError } = useQuery(taskCenterCheckinQuery());
-  useTaskCenterRefreshOnFocus();
+  useFocusEffect(useCallback(() => void refreshTaskCenter(), []));
   if (!checkin || isError || checkin.checkedInToday) return null;
   return (
     <View style={[common.card, styles.banner, { backgroundColor: theme.v9.gold }]}>

@@ -42,16 +42,21 @@ export function TaskInviteScreen() {
   const t = useTexts();
   const invite = useQuery(taskCenterInviteQuery());
   useTaskCenterRefreshOnFocus();
+  const [pulls, setPulls] = useState(0);
+  const pull = async () => {
+    await pullTaskCenter();
+    setPulls((before) => before + 1);
+  };
   return (
-    <Page title={t('taskCenter.invite.title')} onRefresh={pullTaskCenter}>
+    <Page title={t('taskCenter.invite.title')} onRefresh={pull}>
       <Loaded query={invite} failed="assets.loadFailed">
-        {(info) => <Content info={info} />}
+        {(info) => <Content info={info} pulls={pulls} />}
       </Loaded>
     </Page>
   );
 }
 
-function Content({ info }: { info: TaskCenterInviteInfo }) {
+function Content({ info, pulls }: { info: TaskCenterInviteInfo; pulls: number }) {
   const t = useTexts();
   const { code } = info;
   const [isPosterOpen, setPosterOpen] = useState(false);
@@ -95,7 +100,8 @@ function Content({ info }: { info: TaskCenterInviteInfo }) {
         />
       </View>
       <InviteRecords relations={info.relations} />
-      <KaitoCard />
+      {/* The code may have been used: each pull brings a new one. */}
+      <KaitoCard key={pulls} />
       <InvitePosterDialog
         visible={isPosterOpen}
         code={code}
