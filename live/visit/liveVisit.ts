@@ -152,6 +152,12 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
     stop();
     visit.set({ phase: 'lobby' });
   };
+  /** Back to where the user came from: to the list in the tab, else to the page below. */
+  const goBack = () => {
+    if (surface === 'tab') return returnToLobby();
+    stop();
+    leaveScreen();
+  };
   const fail = (error: unknown, kind: LiveErrorKind) => {
     returnToLobby();
     alertMessage(friendlyLiveError(error, kind));
@@ -193,7 +199,7 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
         // Viewers can't see a host who is cut off, so the live ends.
         const isCutOff = isHost && why === 'lost';
         if (isCutOff) endLiveInBackground(session.sessionId);
-        returnToLobby();
+        goBack();
         if (why === 'lost' && !wasHere) void alertRefusal(connection);
         else alertMessage(t(isCutOff ? 'live.leave.connectionLost' : LOSS_WORDS[why]));
       },
@@ -293,10 +299,7 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
         }
         now.room.end();
       }
-      if (surface === 'tab') return returnToLobby();
-      // The screen closes without showing the list.
-      stop();
-      leaveScreen();
+      goBack();
     },
 
     /** The screen closes, and ends everything that it has begun. */
