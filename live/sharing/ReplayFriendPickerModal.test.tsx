@@ -15,6 +15,7 @@ vi.mock('@/foundation/ui/layers/Sheet', () => ({
 }));
 
 vi.mock('@/foundation/chat/chatClient', { spy: true });
+vi.mock('@/foundation/chat/useIsChatReady', () => ({ useIsChatReady: () => true }));
 
 const nothing = () => {};
 async function open() {

@@ -1,19 +1,18 @@
 import { openConversation } from '@/chat/list/conversationActions';
 import { buildChatConversationID } from '@/foundation/chat/conversationIds';
 import { useEngineData } from '@/foundation/chat/useEngineData';
-import { useIsChatReady } from '@/foundation/chat/useIsChatReady';
 import { useTexts } from '@/foundation/i18n/texts';
-import { EmptyState, WaitingForChat } from '@/foundation/ui/page/EmptyState';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { UserRow } from '@/foundation/ui/people/UserRow';
 import { StoreName } from '@/platform/im/constants';
 import { friendDisplayName, sortByName } from './contactSections';
+import { NoFriends } from './NoFriends';
 import { PeopleListPage } from './PeopleListPage';
 
 /** The user's friends; a tap opens the chat. */
 export function FriendList() {
   const t = useTexts();
   const friends = useEngineData(StoreName.FRIEND, 'friendList');
-  const isReady = useIsChatReady();
   const rows = sortByName(
     friends.map((friend) => ({
       userID: friend.userID,
@@ -33,15 +32,13 @@ export function FriendList() {
         />
       )}
       empty={
-        isReady ? (
+        <NoFriends>
           <EmptyState
             drawing="people"
             title={t('contacts.noFriends')}
             subtitle={t('contacts.emptyFriends')}
           />
-        ) : (
-          <WaitingForChat />
-        )
+        </NoFriends>
       }
     />
   );

@@ -7,6 +7,7 @@ import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { ListGroup } from '@/foundation/ui/ListRow';
 import { SearchField } from '@/foundation/ui/SearchField';
 import { UserRow, type Person } from '@/foundation/ui/people/UserRow';
+import { NoFriends } from '@/social/contacts/NoFriends';
 import { UserNotFound } from './UserNotFound';
 import type { UserSearchState } from './useUserSearch';
 
@@ -39,7 +40,11 @@ export function UserSelectList({ search, selected, onPress }: PeopleListProps) {
     if (search.keyword) {
       return <Button block kind="tonal" label={t('contacts.search')} onPress={search.search} />;
     }
-    return <EmptyState drawing="people" title={t('newChat.noFriends')} />;
+    return (
+      <NoFriends>
+        <EmptyState drawing="people" title={t('newChat.noFriends')} />
+      </NoFriends>
+    );
   }
   return (
     <ListGroup style={styles.card}>

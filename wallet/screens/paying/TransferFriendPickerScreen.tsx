@@ -2,7 +2,6 @@ import { StackActions, useNavigation } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useEngineData } from '@/foundation/chat/useEngineData';
-import { useIsChatReady } from '@/foundation/chat/useIsChatReady';
 import { isValidEvmAddress } from '@/foundation/api/wallet/tokens';
 import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { whileOnPage } from '@/foundation/navigation/whileOnPage';
@@ -13,7 +12,7 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { attempt } from '@/foundation/ui/attempt';
 import { Button } from '@/foundation/ui/Button';
-import { EmptyState, WaitingForChat } from '@/foundation/ui/page/EmptyState';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Chevron } from '@/foundation/ui/Chevron';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -23,6 +22,7 @@ import { readClipboard } from '@/platform/device/clipboard';
 import { StoreName } from '@/platform/im/constants';
 import type { FriendRecord } from '@/platform/im/models/people';
 import { friendDisplayName, sortByName } from '@/social/contacts/contactSections';
+import { NoFriends } from '@/social/contacts/NoFriends';
 import { isSameAddress } from '@/wallet/core/activeWallet';
 import { formatWalletAddress } from '@/wallet/core/assets/format';
 import { walletsOfQuery } from '@/wallet/core/walletsOf';
@@ -50,7 +50,6 @@ export function TransferFriendPickerScreen({ route }: ScreenProps<'TransferFrien
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const navigation = useNavigation();
-  const isReady = useIsChatReady();
   const friends = sortByName(
     useEngineData(StoreName.FRIEND, 'friendList').map((friend) => ({
       ...friend,
@@ -151,11 +150,9 @@ export function TransferFriendPickerScreen({ route }: ScreenProps<'TransferFrien
           </View>
         }
         empty={
-          isReady ? (
+          <NoFriends>
             <EmptyState icon="people-outline" title={t('assets.transferNoFriends')} />
-          ) : (
-            <WaitingForChat />
-          )
+          </NoFriends>
         }
       />
       <TokenTransferDialog
