@@ -26,12 +26,12 @@ const storedCard = z.object({
   data: filledText,
   /** Seconds, as messages have it. */
   time: z.number().check(z.positive()),
+  /** "syncing": the chain has the payment, and the service is about to post the card. */
+  state: z.catch(z.enum(['confirming', 'syncing', 'failed']), 'confirming'),
 });
 type StoredCard = z.infer<typeof storedCard>;
 /** The card of a red packet that the user has paid for, until the service posts it. */
 interface PendingRedpacketCard extends StoredCard {
-  /** "syncing": the chain has the payment, and the service is about to post the card. */
-  state: 'confirming' | 'syncing' | 'failed';
   /** The service may have posted it while the app was off: it shows only once that was looked for in vain. */
   isUnsure?: boolean;
 }
@@ -72,8 +72,7 @@ function createPendingRedpacketCards(me: string, isHere: () => boolean) {
     if (card) next.set(redpacketId, card);
     else next.delete(redpacketId);
     awaited.set(next);
-    // A failed one says so for as long as the app runs.
-    const kept = card && !isFailed(card) ? [card] : [];
+    const kept = card ? [card] : [];
     recordOf(me)
       .update((stored) => {
         const others = stored?.cards.filter((one) => one.redpacketId !== redpacketId) ?? [];
@@ -154,7 +153,13 @@ function createPendingRedpacketCards(me: string, isHere: () => boolean) {
   // Cards of the last run of the app: their chats may have them by now, further back than is loaded.
   void recordOf(me)
     .read()
-    .then((stored) => (isHere() ? refreshCards(stored?.cards ?? []) : undefined));
+    .then((stored) => {
+      if (!isHere()) return undefined;
+      const all = stored?.cards ?? [];
+      // They say so until the user deletes them: the service may know nothing of a payment that it has refused.
+      for (const card of all.filter(isFailed)) change(card.redpacketId, card);
+      return refreshCards(all.filter((card) => !isFailed(card)));
+    });
 
   return {
     of: (redpacketId: string) => awaited.get().get(redpacketId),
