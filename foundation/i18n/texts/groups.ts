@@ -125,7 +125,7 @@ export const groupsTexts = {
   'groupAnnouncement.bulletList': ['Bullet List', '符号列表'],
   'groupAnnouncement.insertLinkTitle': ['Insert Link', '插入链接'],
   'groupAnnouncement.linkPlaceholder': [
-    'Enter a URL, e.g. https://example.com',
+    'Enter a URL (e.g. https://example.com)',
     '请输入链接，例如 https://example.com',
   ],
   'groupAnnouncement.linkInvalid': [
@@ -223,6 +223,7 @@ export const groupsTexts = {
   ],
   'inviteToGroup.joined': ['{{count}} joined', '{{count}} 人已加入'],
   'inviteToGroup.waiting': ['{{count}} pending approval', '{{count}} 人待审批'],
+  'inviteToGroup.and': [', ', '，'],
   'inviteToGroup.refusedByAll': [
     '{{names}} can’t be added: their privacy settings don’t allow it',
     '{{names}} 的隐私设置不允许被拉入群聊',

@@ -48,7 +48,7 @@ function outcomeText({ joined, waiting, refused }: InviteOutcome): string {
     waiting > 0 && say('inviteToGroup.waiting', { count: waiting }),
     refused > 0 && say('inviteToGroup.refused', { count: refused }),
   ];
-  return parts.filter(Boolean).join(', ');
+  return parts.filter(Boolean).join(say('inviteToGroup.and'));
 }
 
 function showInviteOutcome(outcome: InviteOutcome): void {
