@@ -34,6 +34,13 @@ const image = z.object({
   size: bytes.optional(),
 });
 
+/** A text in which phones look for a card. */
+const card = (length: number) =>
+  text(length).refine(
+    (given) => everyPicture(given, isOwnAddress),
+    'Pictures must be uploaded first',
+  );
+
 /** People send these kinds; group tips and notices come from the service alone. */
 const payloads = {
   [TYPES.MSG_TEXT]: z.object({ text: text(20_000) }),
@@ -66,9 +73,11 @@ const payloads = {
     latitude: between(-90, 90),
     longitude: between(-180, 180),
   }),
-  [TYPES.MSG_CUSTOM]: z
-    .object({ data: text(60_000), description: text(2000), extension: text(10_000) })
-    .refine((card) => everyPicture(card, isOwnAddress), 'Pictures must be uploaded first'),
+  [TYPES.MSG_CUSTOM]: z.object({
+    data: card(60_000),
+    description: card(2000),
+    extension: card(10_000),
+  }),
   [TYPES.MSG_MERGER]: z.object({
     title: text(500),
     abstractList: z.array(z.string()).max(100),
@@ -89,7 +98,7 @@ const outgoing = z.discriminatedUnion(
         ID: id,
         to: id,
         conversationType: oneOf('C2C', 'GROUP'),
-        cloudCustomData: text(20_000),
+        cloudCustomData: type === TYPES.MSG_CUSTOM ? card(20_000) : text(20_000),
         atUserList: ids.optional(),
       }),
     // The compiler can't follow the pairs of type and payload through the list.

@@ -353,7 +353,12 @@ it('pictures of foreign hosts, which would learn who looks at them, are refused'
     payload: { index: 1, data },
   });
   await phone.ask('sendMessage', sticker('cat-love@2x.png'));
-  const refused = [picture(foreign), card(room), card({ data: room }), sticker('no-such-cat')];
+  const beside = (data: string) => ({ ...card(undefined), cloudCustomData: data });
+  const deep = `{"elemType":"live","x":${'['.repeat(9000)}${']'.repeat(9000)}}`;
+  const refused = [
+    ...[picture(foreign), card(room), card({ data: room }), sticker('no-such-cat')],
+    ...[beside(JSON.stringify(room)), beside(deep)],
+  ];
   for (const message of refused) {
     await expect(phone.ask('sendMessage', message as never)).rejects.toMatchObject({ code: 10004 });
   }

@@ -132,7 +132,7 @@ export function createMessages(
         const isDrawable = (url: string) => !isHugePicture(store, url);
         // Texts have no pictures, and those in merged histories were checked when they were first sent.
         const mayShow = sent.type !== TYPES.MSG_TEXT && sent.type !== TYPES.MSG_MERGER;
-        if (mayShow && !everyPicture(sent.payload, isDrawable)) {
+        if (mayShow && !everyPicture([sent.payload, sent.cloudCustomData], isDrawable)) {
           refuse('badRequest', 'This picture is too large: send it as a file');
         }
         const isGroup = outgoing.conversationType === TYPES.CONV_GROUP;

@@ -64,9 +64,15 @@ it('a picture that a phone could hardly draw is nobody’s portrait, and in chat
   const cover = { data: JSON.stringify({ coverUrl: avatar }), description: '', extension: '' };
   const file = { fileName: 'a.png', fileSize: 1, fileUrl: avatar };
   const bo = service.person('Bo');
-  const send = (type: MessageType, payload: object) =>
-    service.im.as(anna, 'sendMessage', { ...textTo(bo, ''), type, payload } as never);
+  const send = (type: MessageType, payload: object, cloudCustomData = '') =>
+    service.im.as(anna, 'sendMessage', {
+      ...textTo(bo, ''),
+      type,
+      payload,
+      cloudCustomData,
+    } as never);
   expect(() => send(TYPES.MSG_IMAGE, image)).toThrow('as a file');
   expect(() => send(TYPES.MSG_CUSTOM, cover)).toThrow('as a file');
+  expect(() => send(TYPES.MSG_CUSTOM, { data: '' }, cover.data)).toThrow('as a file');
   expect(send(TYPES.MSG_FILE, file)).toMatchObject({ payload: file });
 });
