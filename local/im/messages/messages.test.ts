@@ -220,8 +220,10 @@ it('phones hear of a message once all that belongs to it is stored, or never', a
 
 it('nobody writes a tip about a red packet in words, or takes the id of another’s payment', () => {
   const tip = card('', '红包支付链上失败，请重新发送');
+  // The list of chats doesn't get what stands beside the payload.
+  const tipInList = { ...tip, cloudCustomData: '{"elemType":"poll"}' };
   const payment = textTo(bo, 'mine', `${bo}-0x${'ab'.repeat(32)}`);
-  for (const message of [tip, payment]) {
+  for (const message of [tip, tipInList, payment]) {
     expect(() => service.im.as(anna, 'sendMessage', message)).toThrow();
   }
 });
