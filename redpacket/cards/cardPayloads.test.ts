@@ -26,3 +26,7 @@ it.each(['领取了红包', 'Leo 领取了 的专属红包', '红包已被领完
     expect(parseRedpacketTipFromDescription(words)).toBeNull();
   },
 );
+
+it('no tip is looked for in a text that is too long for one', () => {
+  expect(parseRedpacketTipFromDescription(`${'领取了'.repeat(200)}红包`)).toBeNull();
+});

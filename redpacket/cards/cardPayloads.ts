@@ -109,8 +109,12 @@ const WRITTEN: readonly (readonly [RegExp, Pick<RedpacketTipPayload, 'tipType' |
     [/红包支付.*失败/, { tipType: 'fund_failed' }],
   ];
 
+/** More than two names and a sentence. In a long text, made for it, a phone would look for a tip for many seconds. */
+const LONGEST_TIP = 500;
+
 /** Reads a tip that came as a text only, which is Chinese for every reader. */
 export function parseRedpacketTipFromDescription(words: string): RedpacketTipPayload | null {
+  if (words.length > LONGEST_TIP) return null;
   const text = words
     .replace(/\s+/g, ' ')
     .replace(/^[\s\-·•]+/, '')
