@@ -20,6 +20,8 @@ export interface TokenTransferPayload {
 export type TransferClaim = Omit<TokenTransferPayload, 'businessID' | 'version' | 'status'>;
 
 const STATUSES = ['success', 'failed'] as const;
+/** Longer than the amount of any payment. To group tens of thousands of digits would hold up the chat for seconds. */
+const LONGEST_AMOUNT = 100;
 
 /** Null for any other card, and for one without the required fields. */
 export function parseTransferMessagePayload(card: UnknownRecord): TokenTransferPayload | null {
@@ -31,7 +33,7 @@ export function parseTransferMessagePayload(card: UnknownRecord): TokenTransferP
     card.symbol,
     card.tokenAddress,
   ].map(asIdText);
-  if (!txHash || !chainId || !amount || !symbol) return null;
+  if (!txHash || !chainId || !amount || !symbol || amount.length > LONGEST_AMOUNT) return null;
   const said = String(card.status).toLowerCase();
   return {
     businessID: TOKEN_TRANSFER_BUSINESS_ID,

@@ -108,7 +108,7 @@ it('a clock that is fast calls no payment missing that has just been made', asyn
   expect(await ask().finally(() => vi.useRealTimers())).toBe('missing');
 });
 
-it('reads what it has written, and no card that leaves something out', () => {
+it('reads what it has written, and no card that leaves something out or has an endless amount', () => {
   const { data, description } = transferElement({ ...claim, amount: ' 1.50 ', tokenAddress: ' ' });
   const { tokenAddress: _coin, ...coin } = claim;
   const card = JSON.parse(data) as Record<string, unknown>;
@@ -120,5 +120,6 @@ it('reads what it has written, and no card that leaves something out', () => {
   });
   expect(description).toBe('转账 1.50 VTC');
   expect(parseTransferMessagePayload({ ...card, txHash: ' ' })).toBeNull();
+  expect(parseTransferMessagePayload({ ...card, amount: '9'.repeat(101) })).toBeNull();
   expect(parseTransferMessagePayload({ ...card, businessID: 'poll' })).toBeNull();
 });
