@@ -87,11 +87,11 @@ export const VORNA_ID = /^[a-z][a-z0-9_]{5,19}$/;
 const LINK_WORDS = ['callback', 'invite', 'profile', 'replay', 'replays', 'wallet'];
 /** Reserved: whoever had one of these could pose as Vorna's own people. */
 const OFFICIAL =
-  /^(admins?|administrator|moderator|official|operator|security|staff|system|(customer)?(support|service|care)|help(desk|center)?)(team)?$/;
+  /^(vorna)?(admins?|administrator|moderators?|official|operator|security|staff|system|(customer)?(support|service|care)|help(desk|center)?)(team)?$/;
 
 const isReserved = (vornaId: string): boolean =>
   LINK_WORDS.includes(vornaId) ||
-  OFFICIAL.test(vornaId.replaceAll('_', '')) ||
+  OFFICIAL.test(vornaId.replaceAll('_', '').replaceAll('0', 'o')) ||
   !isAllowedName(vornaId);
 
 export type Accounts = ReturnType<typeof createAccounts>;

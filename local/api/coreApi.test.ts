@@ -143,6 +143,7 @@ it.each([
     { vornaId: 'Vorna_Help' },
     409,
   ],
+  ['one of our staff', 'PATCH', '/api/user/vorna-id', { vornaId: 'v0rna_staff' }, 409],
   ['a repeated parameter', 'GET', '/api/user/vorna-id/check?vornaId=a&vornaId=b', undefined, 400],
 ])('refuses %s', async (_what, method, path, fields, status) => {
   const { email, token } = await signUp();
