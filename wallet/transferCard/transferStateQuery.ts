@@ -5,6 +5,7 @@ import { tokenDetailQuery } from '@/foundation/api/wallet/tokenDetail';
 import { errorReason } from '@/foundation/errors/errorReason';
 import { isNativeToken, isTransactionHash } from '@/foundation/api/wallet/tokens';
 import { myId } from '@/foundation/session/perAccount';
+import { TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models/messages';
 import { LATE_PAYMENT_MS } from '@/wallet/core/handoff/handoff';
 import { wasCancelled } from '@/wallet/core/chain/cancelledPayments';
@@ -34,7 +35,7 @@ async function tokenOf(client: QueryClient, card: TokenTransferPayload, chains: 
   return { symbol: token.symbol?.trim() || 'TOKEN', decimals: token.decimals };
 }
 
-type CardMessage = Pick<IMMessage, 'ID' | 'from' | 'to' | 'time'>;
+type CardMessage = Pick<IMMessage, 'ID' | 'from' | 'to' | 'time' | 'conversationType'>;
 
 /** The state of a card by the payment with this hash. */
 async function readPaymentState(
@@ -72,7 +73,9 @@ async function readTransferState(
   card: TokenTransferPayload,
   message: CardMessage,
 ): Promise<TransferState> {
-  const { ID, from } = message;
+  const { ID, from, conversationType } = message;
+  // A group has no wallet: the payer may have sent the money anywhere.
+  if (conversationType === TYPES.CONV_GROUP) return 'unproved';
   // A payment has one card, whose id contains its hash: a second card would claim another payment.
   const isItsCard = ID === transferMessageID(from, card.txHash);
   if (!isItsCard || !isTransactionHash(card.txHash)) return 'unproved';
