@@ -28,7 +28,7 @@ const LOOKALIKES: Record<string, string> = {
 };
 /** Names that pass for Vorna's own, also with these additions; "™" reads as two letters. */
 const OURS =
-  /^(official|官方)?vorn[a4]((tm|ai|official|team|support|service|help|desk|center|admin|security|system|community|官方|客服|助手|团队|中心|社群|社区)+\d*)?$/;
+  /^(official|官方)?vorn[a4]((tm|ai|official|team|support|service|help|desk|center|admin|staff|wallet|payments?|security|system|community|官方|客服|助手|团队|中心|社群|社区)+\d*)?$/;
 const UNSEEN = /[\p{C}\p{Z}\p{M}\u115F\u1160\u3164\uFFA0\u2800]/gu;
 
 /** Puts a name on one line, because it shows within sentences. */

@@ -411,7 +411,17 @@ it('nobody is quoted with words that they never said, or have taken back', () =>
 });
 
 it.each([
-  ...['Vorna', ' V O R N A ', 'Ｖｏｒｎａ', 'Vоrnа', 'ᴠorna', 'vorna\u200b', 'Vorna™', 'Vorna AI'],
+  ...[
+    'Vorna',
+    ' V O R N A ',
+    'Ｖｏｒｎａ',
+    'Vоrnа',
+    'ᴠorna',
+    'vorna\u200b',
+    'Vorna™',
+    'Vorna AI',
+    'Vorna Staff',
+  ],
   ...['\u200b', '\u3164', ''],
 ])('nobody is called %j', (nick) => {
   expect(() => service.im.as(anna, 'updateMyProfile', { nick })).toThrow();
