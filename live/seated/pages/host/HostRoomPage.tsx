@@ -11,7 +11,7 @@ import { useBackHandler } from '@/live/useBackHandler';
 import { LiveAudienceList } from '@/live/seated/panels/audience/LiveAudienceList';
 import { AudioEffectPanel } from '@/live/seated/panels/effects/AudioEffectPanel';
 import { BeautyPanel } from '@/live/seated/panels/effects/BeautyPanel';
-import { CoGuestPanel } from '@/live/seated/panels/guests/CoGuestPanel';
+import { CoGuestPanel, type CoGuestTab } from '@/live/seated/panels/guests/CoGuestPanel';
 import { CoHostPanel } from '@/live/seated/panels/hosts/CoHostPanel';
 import { useRoomLikes } from '@/live/seated/panels/likes/useRoomLikes';
 import { useCoGuestState } from '@/live/seated/stores/coGuestState';
@@ -47,6 +47,12 @@ export function HostRoomPage({ live, isGone, onEnded }: HostRoomPageProps) {
   const [panel, setPanel] = useState<Panel | null>(null);
   const [person, setPerson] = useState<LiveUser | null>(null);
   const [toolsOf, setToolsOf] = useState<string | null>(null);
+  // Kept while the list is closed: the host finds it as they have left it.
+  const [guestTab, setGuestTab] = useState<CoGuestTab>('requests');
+  const showRequests = () => {
+    setGuestTab('requests');
+    setPanel('guests');
+  };
   const close = () => setPanel(null);
   const hostTools = useHostTools(setPanel);
   useLiveForeground('anchor');
@@ -67,7 +73,7 @@ export function HostRoomPage({ live, isGone, onEnded }: HostRoomPageProps) {
       likes={likes}
       isEnding={end.isRunning}
       sign={<TimePill since={createTime} onPress={() => setPanel('network')} />}
-      beside={<CoGuestApplicants people={applicants} onPress={() => setPanel('guests')} />}
+      beside={<CoGuestApplicants people={applicants} onPress={showRequests} />}
       buttons={
         <>
           <RoundAction
@@ -114,7 +120,13 @@ export function HostRoomPage({ live, isGone, onEnded }: HostRoomPageProps) {
         isOwner
         onClose={() => setPerson(null)}
       />
-      <CoGuestPanel visible={panel === 'guests'} liveID={liveID} onClose={close} />
+      <CoGuestPanel
+        visible={panel === 'guests'}
+        liveID={liveID}
+        activeTab={guestTab}
+        onTab={setGuestTab}
+        onClose={close}
+      />
       <CoHostPanel visible={panel === 'hosts'} liveID={liveID} onClose={close} />
       <CoHostInvitation liveID={liveID} ownID={host.userID} />
       <NetworkQualityPanel visible={panel === 'network'} onClose={close} />

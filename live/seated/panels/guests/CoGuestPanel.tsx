@@ -16,23 +16,21 @@ export type CoGuestTab = 'requests' | 'connected';
 export interface CoGuestPanelProps {
   visible: boolean;
   liveID: string;
-  /** The first one shown. */
-  activeTab?: CoGuestTab;
+  activeTab: CoGuestTab;
+  onTab(tab: CoGuestTab): void;
   onClose(): void;
 }
 
 /** The host's list of requests for seats, and of the guests who have one. */
 export function CoGuestPanel(props: CoGuestPanelProps) {
-  const { visible, liveID, activeTab = 'requests', onClose } = props;
-  // Kept while the list is closed: the host finds it as they have left it.
-  const [tab, setTab] = useState(activeTab);
+  const { visible, liveID, activeTab, onTab, onClose } = props;
   const [person, setPerson] = useState<LiveUser | null>(null);
   // The person's card closes with the list, and doesn't open with it again.
   if (!visible && person) setPerson(null);
   return (
     <>
       <Sheet visible={visible} isTall onClose={onClose}>
-        <Guests liveID={liveID} tab={tab} onTab={setTab} onPerson={setPerson} />
+        <Guests liveID={liveID} tab={activeTab} onTab={onTab} onPerson={setPerson} />
       </Sheet>
       <UserInfoPanel
         visible={visible && person !== null}
