@@ -88,6 +88,14 @@ it('shows the newest messages of a chat after a restart, unless some are there a
   expect(shown).toEqual({});
 });
 
+it('writes nothing after another look at a chat that has no news', async () => {
+  const chats = { C2Cleo: [message('C2Cleo', 1)] };
+  await hear(chats);
+  localStorage.removeItem(RECORD);
+  await hear(chats);
+  expect(localStorage.getItem(RECORD)).toBeNull();
+});
+
 it('has room for the last thirty chats, and for less of what is long', async () => {
   const chats = Array.from({ length: 32 }, (_, at) => `C2C${at}`);
   for (const chat of chats) await hear({ [chat]: [message(chat, 1)] });

@@ -80,9 +80,14 @@ function openPages(me: string, isHere: () => boolean) {
     .read()
     .then((stored) => stored?.pages.forEach(({ id, messages }) => pages.set(id, messages)));
 
+  /** The device has other pages than these. */
+  let isChanged = false;
   const keep = (id: string, page: string) => {
+    // Each return to the app reads the open chat again, mostly without news.
+    if (pages.get(id) === page && [...pages.keys()].at(-1) === id) return;
     pages.delete(id);
     if (page) pages.set(id, page);
+    isChanged = true;
   };
 
   function dropOldest(): void {
@@ -103,6 +108,8 @@ function openPages(me: string, isHere: () => boolean) {
       if (newest) keep(id, pageOf(newest));
     }
     changed.clear();
+    if (!isChanged) return;
+    isChanged = false;
     dropOldest();
     await pagesRecord(me)
       .write({ pages: [...pages].map(([id, messages]) => ({ id, messages })) })
