@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
 import { delay } from '@/foundation/flow/withTimeout';
 import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
 import { createSlowLine } from './im/slowLine';
@@ -145,22 +145,14 @@ it('what is read without a line is read once it is back, and what came meanwhile
   await expect.poll(async () => [await unread(toAnna()), await unread(toCleo)]).toEqual([0, 1]);
 });
 
-it('the open chat looks for missed messages at each return and on each new line', async () => {
+it('the open chat looks at each return for messages that nobody has told of', async () => {
   await world.ask('flood', anna.id, bo.id, 3);
   await bo.open(toAnna());
-  const read = vi.spyOn(bo.chat, 'getMessageList');
-  bo.comeBack();
-  await expect.poll(() => read.mock.calls).toEqual([[{ conversationID: toAnna() }]]);
-  bo.goOffline();
-  await expect.poll(() => bo.chat.isReady()).toBe(false);
-  bo.comeBack();
-  expect(read).toHaveBeenCalledTimes(1);
-  bo.goOnline();
-  await expect.poll(() => bo.chat.isReady()).toBe(true);
-  bo.comeBack();
-  await delay(300);
-  expect(read).toHaveBeenCalledTimes(2);
+  await bo.chat.setAllReceiveMessageOpt(TYPES.V2TIM_NOT_RECEIVE_MESSAGE);
+  await world.ask('flood', anna.id, bo.id, 1);
   expect(bo.shown()).toEqual(['1', '2', '3']);
+  bo.comeBack();
+  await expect.poll(bo.shown).toEqual(['1', '2', '3', '1']);
 });
 
 it('two hundred missed messages arrive once and in order', async () => {
@@ -193,6 +185,16 @@ it('after too long an absence the open conversation has no hole', async () => {
   const sequences = bo.messages().map(({ sequence }) => sequence);
   expect(sequences).toEqual(sequences.map((_, at) => at + 1));
   await expect.poll(() => bo.conversation(toAnna())?.getLastMessage('text')).toBe('1');
+});
+
+it('after too long an absence all chats are read, also when the line proves dead at the return', async () => {
+  const cleo = await world.phone('Cleo');
+  await bo.open(toAnna());
+  bo.comeBack();
+  bo.goOffline();
+  await world.ask('flood', cleo.id, bo.id, 2500);
+  bo.goOnline();
+  await expect.poll(() => bo.conversation(`C2C${cleo.id}`)?.unreadCount).toBe(2500);
 });
 
 it('a service that dies in the middle of sending loses and doubles nothing', async () => {

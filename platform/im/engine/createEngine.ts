@@ -29,7 +29,7 @@ type Line = Pick<ChatSession, 'chat'> & Partial<ChatSession>;
 
 interface OwnSession extends EngineSession {
   line: Line;
-  /** Loads missing data into the stores, and what the open conversation lacks, if there is a connection. */
+  /** Loads missing data into the stores, if there is a connection. */
   refresh(): Promise<void>;
   detach(): void;
 }
@@ -117,20 +117,21 @@ export function createEngine(openChat: OpenChat, surroundings: EngineEnvironment
   });
 
   translate.subscribe(() => conversations.refresh());
-  surroundings.onReturn(() => {
-    conversationService.readOpen();
-    void current?.refresh();
-  });
+  surroundings.onReturn(conversationService.returnToOpen);
   const begin = (line: Line): OwnSession => {
     const { chat } = line;
     let isLoaded = false;
     const refresh = singleFlight(async () => {
       if (!chat.isReady()) return;
+      const isReadAnew = !isLoaded;
       try {
         if (!isLoaded) await eventHandlers.readAll(session);
         isLoaded = true;
         const conversationID = openID();
-        if (timelines.get(conversationID)) await chatService.align(conversationID);
+        const timeline = timelines.get(conversationID);
+        if (timeline && (isReadAnew || timeline.cursor === undefined)) {
+          await chatService.align(conversationID);
+        }
       } catch (error) {
         // The connection broke meanwhile. Once it is back, this runs again.
         if (current === session) console.warn('[IM] lists not complete yet', error);

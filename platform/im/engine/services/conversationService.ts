@@ -13,6 +13,8 @@ const READ_PAUSE = 300;
 export interface OwnConversationService extends ConversationService {
   /** Tells the service that the open conversation has been read, when there is something to tell. */
   readOpen(): void;
+  /** The user looks at the open conversation again. */
+  returnToOpen(): void;
 }
 
 export function createConversationService(
@@ -69,8 +71,18 @@ export function createConversationService(
     if (conversationID) reading.add([conversationID]);
   };
 
+  const showNewest = (conversationID: string) =>
+    chatService.align(conversationID).catch((error: unknown) => {
+      // It is open all the same, with what is in memory; what is missing comes when the line is back.
+      console.warn('[IM] newest page not read', conversationID, error);
+    });
+
   return {
     readOpen,
+    returnToOpen() {
+      readOpen();
+      if (openID()) void showNewest(openID());
+    },
     async switchConversation(conversationID, kept) {
       const isLatest = switches.begin();
       if (!conversationID) {
@@ -84,12 +96,7 @@ export function createConversationService(
       show(conversation);
       if (conversation === kept && kept.unreadCount > 0) reading.add([conversationID]);
       readOpen();
-      try {
-        await chatService.align(conversationID);
-      } catch (error) {
-        // It is open all the same, with what is in memory; the page is read when the line is back.
-        console.warn('[IM] newest page not read', conversationID, error);
-      }
+      await showNewest(conversationID);
       return conversations.get(conversationID) ?? conversation;
     },
     async getConversationProfile(conversationID) {
