@@ -293,8 +293,12 @@ journey(
     await forward.click();
     await maya.getByText(GROUP).filter({ visible: true }).last().click();
     await button(maya, 'Send').click();
+    // While the sheet closes and the list moves up, a tap may miss.
+    await maya.getByRole('dialog').first().waitFor({ state: 'detached' });
+    await sees(leo, 'Chat History');
     await maya.getByText('Chat History').filter({ visible: true }).last().click();
-    await cards(maya, 'Rude words, Tap to claim').last().waitFor();
+    await maya.getByRole('heading', { name: 'Chat History' }).waitFor();
+    await button(maya, /Rude words, Tap to claim/).waitFor();
     await maya.goBack();
 
     await cards(leo, 'Rude words, ').click({ button: 'right' });
