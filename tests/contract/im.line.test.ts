@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { delay } from '@/foundation/flow/withTimeout';
 import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
 import { createSlowLine } from './im/slowLine';
@@ -145,7 +145,7 @@ it('what is read without a line is read once it is back, and what came meanwhile
   await expect.poll(async () => [await unread(toAnna()), await unread(toCleo)]).toEqual([0, 1]);
 });
 
-it('the open chat looks at each return for messages that nobody has told of', async () => {
+it('the open chat looks at each return and on each new line for messages that nobody has told of', async () => {
   await world.ask('flood', anna.id, bo.id, 3);
   await bo.open(toAnna());
   await bo.chat.setAllReceiveMessageOpt(TYPES.V2TIM_NOT_RECEIVE_MESSAGE);
@@ -153,6 +153,14 @@ it('the open chat looks at each return for messages that nobody has told of', as
   expect(bo.shown()).toEqual(['1', '2', '3']);
   bo.comeBack();
   await expect.poll(bo.shown).toEqual(['1', '2', '3', '1']);
+  await bo.chat.setAllReceiveMessageOpt(TYPES.V2TIM_RECEIVE_MESSAGE);
+  const read = vi.spyOn(bo.chat, 'getMessageList');
+  bo.goOffline();
+  await expect.poll(() => bo.chat.isReady()).toBe(false);
+  bo.goOnline();
+  await expect
+    .poll(() => read.mock.calls, { timeout: 3000 })
+    .toEqual([[{ conversationID: toAnna() }]]);
 });
 
 it('two hundred missed messages arrive once and in order', async () => {

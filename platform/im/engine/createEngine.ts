@@ -137,7 +137,11 @@ export function createEngine(openChat: OpenChat, surroundings: EngineEnvironment
         if (current === session) console.warn('[IM] lists not complete yet', error);
       }
     });
-    const onReady = () => void refresh();
+    const onReady = () => {
+      // The first time, and after too long an absence, everything is read anyway.
+      if (isLoaded) void conversationService.catchUpOpen();
+      void refresh();
+    };
     const onGap = () => {
       isLoaded = false;
       timelines.forgetAllBut(openID());

@@ -1,5 +1,6 @@
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { createBatcher } from '@/foundation/flow/createBatcher';
+import { delay } from '@/foundation/flow/withTimeout';
 import { ChatError } from '@/platform/im/client/chatError';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import type { ConversationService } from '@/platform/im/engine/engine.types';
@@ -9,12 +10,16 @@ import type { OwnChatService } from './chatService';
 
 /** While messages pour in, the service hears this often that they are read. */
 const READ_PAUSE = 300;
+/** By then a new line has told of all that it knows to be missed. */
+const TOLD_MS = 1000;
 
 export interface OwnConversationService extends ConversationService {
   /** Tells the service that the open conversation has been read, when there is something to tell. */
   readOpen(): void;
   /** The user looks at the open conversation again. */
   returnToOpen(): void;
+  /** On a new line, for messages that nobody tells of. */
+  catchUpOpen(): Promise<void>;
 }
 
 export function createConversationService(
@@ -82,6 +87,15 @@ export function createConversationService(
     returnToOpen() {
       readOpen();
       if (openID()) void showNewest(openID());
+    },
+    async catchUpOpen() {
+      await delay(TOLD_MS);
+      const chat = context.session()?.chat;
+      if (!chat?.isReady() || !openID()) return;
+      const choice = await chat.getAllReceiveMessageOpt().catch(() => undefined);
+      // Whoever wants no messages gets them only by looking at the chat.
+      const isQuiet = choice?.data === TYPES.V2TIM_NOT_RECEIVE_MESSAGE;
+      if (openID() && !isQuiet) await showNewest(openID());
     },
     async switchConversation(conversationID, kept) {
       const isLatest = switches.begin();
