@@ -36,7 +36,12 @@ export function LiveScreen({ surface, mode, liveId, onPhase }: LiveScreenProps) 
   const navigation = useNavigation();
   const ownName = useAuth().auth?.user.name ?? '';
   const [live] = useState(() =>
-    createLiveVisit({ surface, ownName, leaveScreen: () => navigation.goBack() }),
+    createLiveVisit({
+      surface,
+      ownName,
+      isInFront: () => navigation.isFocused(),
+      leaveScreen: () => navigation.goBack(),
+    }),
   );
   const visit = useStore(live.visit);
   const media = useStore(live.media);

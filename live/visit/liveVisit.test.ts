@@ -4,7 +4,7 @@ import { createStore } from '@/foundation/flow/store';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { joinRoom } from '@/platform/rooms/rooms';
 import type { JoinedRoom, JoinOptions, RoomState } from '@/platform/rooms/rooms.types';
-import { createLiveVisit } from './liveVisit';
+import { createLiveVisit, type VisitOptions } from './liveVisit';
 
 vi.mock('@/foundation/session/accessToken', () => ({ accessToken: () => 'token' }));
 vi.mock('@/foundation/ui/alerts/alerts', () => ({ showThemedAlert: vi.fn() }));
@@ -28,7 +28,7 @@ const me = { id: 'maya', name: 'Maya', metadata: '', canPublish: true, canSend: 
 const session = { sessionId: 's', liveId: 's', role: 'host', title: 'Tea', anchorImUserId: 'maya' };
 
 /** A host whose room is about to open, and what they are told. */
-async function goLive() {
+async function goLive(screen: Partial<VisitOptions> = {}) {
   const now = createStore<RoomState>({
     ...{ connectionState: 'joining', end: null, others: [] },
     me: { ...me, isMicrophoneOn: true, isCameraOn: true, isAway: false, picture: null },
@@ -45,7 +45,10 @@ async function goLive() {
     } as unknown as JoinedRoom;
   });
   vi.mocked(startLiveKitLive).mockResolvedValue({ ...session, likes: 0 } as never);
-  const live = createLiveVisit({ surface: 'tab', ownName: 'Maya', leaveScreen: () => undefined });
+  const live = createLiveVisit({
+    ...{ surface: 'tab', ownName: 'Maya', isInFront: () => true, leaveScreen: () => undefined },
+    ...screen,
+  });
   await live.startLiveSession({ title: 'Tea', recordEnabled: false });
   vi.mocked(showThemedAlert).mockClear();
   const be = (state: Partial<RoomState>) => now.set((before) => ({ ...before, ...state }));
@@ -91,6 +94,18 @@ it.each([
   await vi.waitFor(() => expect(told()).toMatch(words));
   expect(live.visit.get().phase).toBe('lobby');
 });
+
+it.each([true, false])(
+  'a live that is over closes its own page alone; in front: %j',
+  async (isInFront) => {
+    const leaveScreen = vi.fn();
+    const { be, live } = await goLive({ surface: 'root', isInFront: () => isInFront, leaveScreen });
+    be({ connectionState: 'here' });
+    be({ connectionState: 'gone', end: 'ended' });
+    expect(leaveScreen).toHaveBeenCalledTimes(isInFront ? 1 : 0);
+    if (!isInFront) expect(live.visit.get().phase).toBe('lobby');
+  },
+);
 
 it('a host whose picture the room refuses hears of the room, not of their camera', async () => {
   const { live, be, told, fail } = await goLive();

@@ -3,10 +3,12 @@ import {
   startLiveKitLive,
   type LiveKitLiveSession,
 } from '@/foundation/api/live/sessions';
+import { liveOverQuery } from '@/foundation/api/live/feed';
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { createStore } from '@/foundation/flow/store';
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
+import { queryClient } from '@/foundation/query/queryClient';
 import { accessToken } from '@/foundation/session/accessToken';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { LIVE_CAMERA } from '@/platform/rooms/liveCamera';
@@ -125,17 +127,20 @@ function createOwnMedia() {
   };
 }
 
-interface VisitOptions {
+export interface VisitOptions {
   surface: LiveSurface;
   ownName: string;
-  /** Closes a screen of its own. */
+  /** No other page lies above the screen. */
+  isInFront(): boolean;
+  /** Closes a screen of its own, which is in front. */
   leaveScreen(): void;
 }
 
 let lastScreen = 0;
 
 /** The state and actions of one live screen. Closing it ends everything that it has begun. */
-export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions) {
+export function createLiveVisit(options: VisitOptions) {
+  const { surface, ownName, isInFront, leaveScreen } = options;
   const screen = `live-screen-${++lastScreen}`;
   const visit = createStore<Visit>({ phase: 'lobby' });
   const media = createOwnMedia();
@@ -152,9 +157,9 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
     stop();
     visit.set({ phase: 'lobby' });
   };
-  /** Back to where the user came from: to the list in the tab, else to the page below. */
+  /** Back to where the user came from: to the list in the tab, else to the page below. Pages above stay. */
   const goBack = () => {
-    if (surface === 'tab') return returnToLobby();
+    if (surface === 'tab' || !isInFront()) return returnToLobby();
     stop();
     leaveScreen();
   };
@@ -200,6 +205,9 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
         const isCutOff = isHost && why === 'lost';
         if (isCutOff) endLiveInBackground(session.sessionId);
         goBack();
+        // The user may stand before its card now.
+        if (why === 'ended')
+          queryClient.setQueryData(liveOverQuery(session.sessionId).queryKey, true);
         if (why === 'lost' && !wasHere) void alertRefusal(connection);
         else alertMessage(t(isCutOff ? 'live.leave.connectionLost' : LOSS_WORDS[why]));
       },

@@ -15,6 +15,7 @@ import { UserRow } from '@/foundation/ui/people/UserRow';
 import { StoreName } from '@/platform/im/constants';
 import { TUIGroupService } from '@/platform/im/engine';
 import { sortByName } from '@/social/contacts/contactSections';
+import { NoFriends } from '@/social/contacts/NoFriends';
 import { PeopleListPage } from '@/social/contacts/PeopleListPage';
 import { inviteOutcome, type InviteOutcome } from './inviteOutcome';
 
@@ -129,7 +130,7 @@ export function InviteToGroupScreen({ route }: ScreenProps<'InviteToGroup'>) {
           onPress={() => toggle(friend.userID)}
         />
       )}
-      empty={empty}
+      empty={friends.length > 0 ? empty : <NoFriends>{empty}</NoFriends>}
       below={
         candidates.length > 0 && (
           <Button
