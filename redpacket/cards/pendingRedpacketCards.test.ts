@@ -25,14 +25,15 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-const maya = { im: { userId: 'maya' }, user: { id: '1', wallets: [] } } as unknown as AuthData;
+// Other tests leave records of their own people.
+const payer = { im: { userId: 'payer' }, user: { id: '1', wallets: [] } } as unknown as AuthData;
 const card = JSON.stringify({ elemType: 'redpacket', redpacketId: 'gift' });
 const funding = { redpacketId: 'gift', conversationID: CHAT, card };
 
 beforeEach(() => {
   const createCustomMessage = (draft: object) => ({ ...draft, type: 'TIMCustomElem' });
   vi.spyOn(TUIChatEngine, 'getContext').mockReturnValue({ chat: { createCustomMessage } } as never);
-  signIn(maya);
+  signIn(payer);
   show(CHAT, []);
 });
 
@@ -42,7 +43,7 @@ it('a payment that has failed says so in its chat also after a restart', async (
   await delay(50);
   signIn(null);
   show(CHAT, []);
-  signIn(maya);
+  signIn(payer);
   const [failed] = await vi.waitFor(() => {
     expect(shown()).toEqual(['gift']);
     return TUIStore.getData(StoreName.CHAT, 'messageList');
