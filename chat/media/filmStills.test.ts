@@ -33,14 +33,14 @@ it('films without a poster show their first frame once they are here, made once 
   const [one, other, absent] = [film('a'), film('b'), film('c')];
   await Promise.all([download(one), download(other)]);
   await Promise.all([one, other, absent, one].map(findStill));
-  const { a = '', b, c } = filmStills.get();
+  const { a = '', b, c } = Object.fromEntries(filmStills.get());
   expect(await (await fetch(a)).text()).toBe('frame');
   expect([b, c]).toEqual([expect.stringMatching(/^blob:/), undefined]);
   expect(withMediaFacts).toHaveBeenCalledTimes(2);
 
   await deviceFiles.remove(MEDIA_FOLDER);
   await findStill(one);
-  expect(filmStills.get().a).toBeUndefined();
+  expect(filmStills.get().get('a')).toBeUndefined();
 });
 
 it('a film that this device can not read is tried once', async () => {

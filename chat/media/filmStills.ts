@@ -12,7 +12,7 @@ interface Film {
 }
 
 /** The first frames of films that came without a poster, by message; "" for films that this device can't read. */
-export const filmStills = createAccountStore<Readonly<Record<string, string | undefined>>>({});
+export const filmStills = createAccountStore<ReadonlyMap<string, string | undefined>>(new Map());
 
 /** A list full of films needs one decoder, not one for each. */
 const enqueue = serialQueue();
@@ -38,13 +38,13 @@ async function stillOf({ messageID, url }: Film): Promise<string | undefined> {
 
 /** Looks for the first frame of a film again, as after its download. */
 export async function findStill(film: Film): Promise<void> {
-  if (!isRemoteChatMediaUri(film.url) || filmStills.get()[film.messageID] === '') return;
+  if (!isRemoteChatMediaUri(film.url) || filmStills.get().get(film.messageID) === '') return;
   const isHere = whileSignedIn();
   const still = await enqueue(() => stillOf(film)).catch((error: unknown) => {
     console.warn('[media] no first frame', error);
     return '';
   });
-  if (isHere()) filmStills.set((known) => ({ ...known, [film.messageID]: still }));
+  if (isHere()) filmStills.set((known) => new Map(known).set(film.messageID, still));
 }
 
 /** The first frame of a film without a poster; "" as long as there is none. */
@@ -52,5 +52,5 @@ export function useStill({ messageID, url }: Film, isWanted: boolean): string {
   useEffect(() => {
     if (isWanted) void findStill({ messageID, url });
   }, [messageID, url, isWanted]);
-  return useStore(filmStills, (known) => known[messageID]) ?? '';
+  return useStore(filmStills, (known) => known.get(messageID)) ?? '';
 }

@@ -14,6 +14,7 @@ import { ACCOUNT_SUPPORT_EMAIL } from '@/foundation/config/appConfig';
 import { errorReason } from '@/foundation/errors/errorReason';
 import { errorText } from '@/foundation/errors/errorText';
 import { useStore } from '@/foundation/flow/store';
+import { delay } from '@/foundation/flow/withTimeout';
 import { language } from '@/foundation/i18n/language';
 import { t as say, useTexts } from '@/foundation/i18n/texts';
 import { openSupportMail } from '@/foundation/links/supportMail';
@@ -62,8 +63,6 @@ async function findAnswer(question: string): Promise<Answer> {
   }
 }
 
-const pause = () => new Promise<void>((resolve) => setTimeout(resolve, ANSWER_AFTER_MS));
-
 /** A chat with Vorna's help, and the way to write an e-mail where it doesn't know the answer. */
 export function CustomerServiceScreen() {
   const t = useTexts();
@@ -76,7 +75,7 @@ export function CustomerServiceScreen() {
   const ask = async (question: string, finding: Promise<Answer>) => {
     const asked: Exchange = { question };
     setExchanges((all) => [...all, asked]);
-    const [answer] = await Promise.all([finding, pause()]);
+    const [answer] = await Promise.all([finding, delay(ANSWER_AFTER_MS)]);
     setExchanges((all) => all.map((one) => (one === asked ? { question, answer } : one)));
   };
   const writeMail = () => void openSupportMail('support.mailSubject');
