@@ -7,10 +7,10 @@ import { TUIStore } from '@/platform/im/engine';
 import { peerOf } from '@/platform/im/conversationIds';
 import { openCallPicker } from './CallPicker';
 
-/** Only friends can be called from a chat. Until they are read, which is with the own profile, everybody may be one. */
+/** Only friends can be called from a chat. Until they are read, everybody may be one. */
 function mayBeFriend(userID: string): boolean {
   const friends = TUIStore.getData(StoreName.FRIEND, 'friendList');
-  const areKnown = TUIStore.getData(StoreName.USER, 'userProfile') !== undefined;
+  const areKnown = TUIStore.getData(StoreName.FRIEND, 'isFriendListRead');
   return !areKnown || friends.some((friend) => friend.userID === userID);
 }
 

@@ -1,14 +1,14 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEngineData } from '@/foundation/chat/useEngineData';
-import { useIsChatReady } from '@/foundation/chat/useIsChatReady';
 import { useTexts } from '@/foundation/i18n/texts';
 import { unblockUser } from '@/foundation/people/blocklist';
 import { onShowUserInfo } from '@/foundation/people/profileLayer';
 import { alertFailure, attempt } from '@/foundation/ui/attempt';
 import { Button } from '@/foundation/ui/Button';
-import { EmptyState, WaitingForChat } from '@/foundation/ui/page/EmptyState';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { StoreName } from '@/platform/im/constants';
 import { userProfilesQuery } from '@/social/profile/userProfilesQuery';
+import { ConfirmedEmpty } from './ConfirmedEmpty';
 import { PeopleListPage } from './PeopleListPage';
 import { UserRowWithAction } from './UserRowWithAction';
 import { SwipeToRemove } from './SwipeToRemove';
@@ -21,7 +21,6 @@ export function BlockedUserList() {
   const t = useTexts();
   const userIDs = useEngineData(StoreName.FRIEND, 'blacklist');
   const { data: people } = useQuery(userProfilesQuery(userIDs));
-  const isReady = useIsChatReady();
   const busy = useBusyKeys();
   return (
     <PeopleListPage
@@ -53,11 +52,9 @@ export function BlockedUserList() {
         );
       }}
       empty={
-        isReady ? (
+        <ConfirmedEmpty list="blocked">
           <EmptyState drawing="people" title={t('contacts.emptyBlocked')} />
-        ) : (
-          <WaitingForChat />
-        )
+        </ConfirmedEmpty>
       }
     />
   );

@@ -7,6 +7,7 @@ import type {
 import { EVENT, StoreName } from '@/platform/im/constants';
 import type { EngineContext, EngineSession } from './engineContext';
 import type { IMMessage } from '@/platform/im/models/messages';
+import type { FriendRecord } from '@/platform/im/models/people';
 import type { OwnChatService } from '@/platform/im/engine/services/chatService';
 import type { OwnConversationService } from '@/platform/im/engine/services/conversationService';
 import type { OwnGroupService } from '@/platform/im/engine/services/groupService';
@@ -22,6 +23,11 @@ export function createChatEventHandlers(context: EngineContext, services: Servic
   const { store, timelines, models, conversations } = context;
   const { chatService, conversationService, groupService } = services;
 
+  const showFriends = (friends: FriendRecord[]) =>
+    store.together(() => {
+      store.set(StoreName.FRIEND, 'friendList', friends);
+      store.set(StoreName.FRIEND, 'isFriendListRead', true);
+    });
   const showApplications = ({ friendApplicationList, unreadCount }: FriendApplicationList) =>
     store.together(() => {
       store.set(StoreName.FRIEND, 'friendApplicationList', friendApplicationList);
@@ -79,27 +85,44 @@ export function createChatEventHandlers(context: EngineContext, services: Servic
         const mine = data.find((profile) => profile.userID === chat.getMyUserID());
         if (mine) store.set(StoreName.USER, 'userProfile', mine);
       });
-      hear(EVENT.FRIEND_LIST_UPDATED, ({ data }) =>
-        store.set(StoreName.FRIEND, 'friendList', data),
-      );
+      hear(EVENT.FRIEND_LIST_UPDATED, ({ data }) => showFriends(data));
       hear(EVENT.FRIEND_APPLICATION_LIST_UPDATED, ({ data }) => showApplications(data));
       hear(EVENT.BLACKLIST_UPDATED, ({ data }) => store.set(StoreName.FRIEND, 'blacklist', data));
       return () => ends.forEach((end) => end());
     },
 
-    /** Reads all lists; each shows as soon as it is there. */
-    async readAll(session: EngineSession): Promise<void> {
+    /** Reads the lists that aren't among the known ones; each shows as soon as it is there. */
+    async readAll(session: EngineSession, known: Set<string>): Promise<void> {
       const { chat } = session;
-      const put = async <T>(answer: Promise<{ data: T }>, show: (data: T) => void) => {
-        const { data } = await answer;
-        if (context.session() === session) show(data);
+      const read = async <T>(
+        list: string,
+        ask: () => Promise<{ data: T }>,
+        show: (data: T) => void,
+      ) => {
+        if (known.has(list)) return;
+        const { data } = await ask();
+        if (context.session() !== session) return;
+        show(data);
+        known.add(list);
       };
       await Promise.all([
-        put(chat.getConversationList(), (data) => conversations.replaceAll(data.conversationList)),
-        put(chat.getMyProfile(), (data) => store.set(StoreName.USER, 'userProfile', data)),
-        put(chat.getFriendList(), (data) => store.set(StoreName.FRIEND, 'friendList', data)),
-        put(chat.getBlacklist(), (data) => store.set(StoreName.FRIEND, 'blacklist', data)),
-        put(chat.getFriendApplicationList(), showApplications),
+        read(
+          'conversations',
+          () => chat.getConversationList(),
+          (data) => conversations.replaceAll(data.conversationList),
+        ),
+        read(
+          'profile',
+          () => chat.getMyProfile(),
+          (data) => store.set(StoreName.USER, 'userProfile', data),
+        ),
+        read('friends', () => chat.getFriendList(), showFriends),
+        read(
+          'blacklist',
+          () => chat.getBlacklist(),
+          (data) => store.set(StoreName.FRIEND, 'blacklist', data),
+        ),
+        read('applications', () => chat.getFriendApplicationList(), showApplications),
       ]);
     },
   };

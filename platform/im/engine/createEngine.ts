@@ -16,6 +16,10 @@ import { createUserService } from '@/platform/im/engine/services/userService';
 import { createEngineStore } from './store';
 import { createTimelines } from './timelines';
 
+/** What the service refuses on a standing line is asked for again after this pause, which doubles up to the longest. */
+const FIRST_RETRY_MS = 3000;
+const LONGEST_RETRY_MS = 60_000;
+
 export interface ChatSession {
   chat: IMChat;
   /** Resolves once signed in, however long the line takes; rejects when the credentials are refused. */
@@ -121,29 +125,42 @@ export function createEngine(openChat: OpenChat, surroundings: EngineEnvironment
   const begin = (line: Line): OwnSession => {
     const { chat } = line;
     let isLoaded = false;
+    const knownLists = new Set<string>();
+    let retry: ReturnType<typeof setTimeout> | undefined;
+    let retryMs = FIRST_RETRY_MS;
+    const refreshLater = () => {
+      clearTimeout(retry);
+      retry = setTimeout(() => void refresh(), retryMs);
+      retryMs = Math.min(retryMs * 2, LONGEST_RETRY_MS);
+    };
     const refresh = singleFlight(async () => {
       if (!chat.isReady()) return;
       const isReadAnew = !isLoaded;
       try {
-        if (!isLoaded) await eventHandlers.readAll(session);
+        if (!isLoaded) await eventHandlers.readAll(session, knownLists);
         isLoaded = true;
         const conversationID = openID();
         const timeline = timelines.get(conversationID);
         if (timeline && (isReadAnew || timeline.cursor === undefined)) {
           await chatService.align(conversationID);
         }
+        retryMs = FIRST_RETRY_MS;
       } catch (error) {
-        // The connection broke meanwhile. Once it is back, this runs again.
-        if (current === session) console.warn('[IM] lists not complete yet', error);
+        if (current !== session) return;
+        console.warn('[IM] lists not complete yet', error);
+        // If the connection broke meanwhile, this runs again once it is back.
+        if (chat.isReady()) refreshLater();
       }
     });
     const onReady = () => {
       // The first time, and after too long an absence, everything is read anyway.
       if (isLoaded) void conversationService.catchUpOpen();
+      else knownLists.clear();
       void refresh();
     };
     const onGap = () => {
       isLoaded = false;
+      knownLists.clear();
       timelines.forgetAllBut(openID());
       timelines.markGap(openID());
       void refresh();
@@ -152,6 +169,7 @@ export function createEngine(openChat: OpenChat, surroundings: EngineEnvironment
     chat.on(EVENT.SDK_READY, onReady);
     chat.on(EVENT.HISTORY_GAP, onGap);
     const detach = () => {
+      clearTimeout(retry);
       unfollow();
       chat.off(EVENT.SDK_READY, onReady);
       chat.off(EVENT.HISTORY_GAP, onGap);

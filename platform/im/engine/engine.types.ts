@@ -50,6 +50,8 @@ export interface EngineStores {
   [StoreName.USER]: { userProfile: UserProfile | undefined };
   [StoreName.FRIEND]: {
     friendList: FriendRecord[];
+    /** False until the service has told who the friends are. */
+    isFriendListRead: boolean;
     friendApplicationList: FriendApplication[];
     friendApplicationUnreadCount: number;
     blacklist: string[];

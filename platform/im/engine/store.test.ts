@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest';
+import type { IMChat } from '@/platform/im/client/chat.types';
 import { StoreName } from '@/platform/im/constants';
 import { createEngine } from './createEngine';
 import type { IMMessage } from '@/platform/im/models/messages';
@@ -50,5 +51,33 @@ it('one broken watcher does not keep the news from the others', () => {
   store.update(StoreName.USER, 'userProfile', undefined);
   expect(healthy).toHaveBeenCalledTimes(2);
   expect(() => vi.runAllTicks()).toThrow('broken screen');
+  vi.useRealTimers();
+});
+
+it('asks again on a standing line for the lists that the service has refused, and for no others', async () => {
+  vi.useFakeTimers();
+  const { login, destroy, store } = engine();
+  const answer = (data: unknown) => vi.fn(() => Promise.resolve({ data }));
+  const refusedOnce = (data: unknown) => answer(data).mockRejectedValueOnce(new Error('busy'));
+  const chat = {
+    isReady: () => true,
+    getMyUserID: () => 'anna',
+    ...{ on: vi.fn(), off: vi.fn() },
+    getConversationList: answer({ conversationList: [] }),
+    getMyProfile: answer({ userID: 'anna' }),
+    getFriendList: refusedOnce([{ userID: 'bo' }]),
+    getBlacklist: refusedOnce(['cleo']),
+    getFriendApplicationList: answer({ friendApplicationList: [], unreadCount: 0 }),
+  };
+  await login({ chat: chat as unknown as IMChat, SDKAppID: 1, userID: 'anna', userSig: '' });
+  const lists = () =>
+    (['isFriendListRead', 'friendList', 'blacklist'] as const).map((key) =>
+      store.getData(StoreName.FRIEND, key),
+    );
+  expect(lists()).toEqual([false, [], []]);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(lists()).toEqual([true, [{ userID: 'bo' }], ['cleo']]);
+  expect(chat.getConversationList).toHaveBeenCalledTimes(1);
+  await destroy();
   vi.useRealTimers();
 });

@@ -45,6 +45,7 @@ const initial = (): EngineStores => ({
   [StoreName.USER]: { userProfile: undefined },
   [StoreName.FRIEND]: {
     friendList: [],
+    isFriendListRead: false,
     friendApplicationList: [],
     friendApplicationUnreadCount: 0,
     blacklist: [],
