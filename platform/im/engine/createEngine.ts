@@ -143,6 +143,7 @@ export function createEngine(openChat: OpenChat, surroundings: EngineEnvironment
         const timeline = timelines.get(conversationID);
         if (timeline && (isReadAnew || timeline.cursor === undefined)) {
           await chatService.align(conversationID);
+          conversationService.readOpen();
         }
         retryMs = FIRST_RETRY_MS;
       } catch (error) {
@@ -174,7 +175,7 @@ export function createEngine(openChat: OpenChat, surroundings: EngineEnvironment
       chat.off(EVENT.SDK_READY, onReady);
       chat.off(EVENT.HISTORY_GAP, onGap);
     };
-    const session: OwnSession = { chat, line, detach, refresh };
+    const session: OwnSession = { chat, line, detach, refresh, refreshLater };
     current = session;
     return session;
   };

@@ -9,6 +9,8 @@ import type { Timelines } from './timelines';
 /** A login. Operations compare it with the current one, so that none goes on in the next login. */
 export interface EngineSession {
   chat: IMChat;
+  /** Loads after a pause what the service has refused on a standing line. */
+  refreshLater(): void;
 }
 
 /** Shared by the engine's services. */

@@ -77,9 +77,11 @@ export function createConversationService(
   };
 
   const showNewest = (conversationID: string) =>
-    chatService.align(conversationID).catch((error: unknown) => {
-      // It is open all the same, with what is in memory; what is missing comes when the line is back.
+    chatService.align(conversationID).then(readOpen, (error: unknown) => {
+      // It is open all the same, with what is in memory; what is missing comes later, or when the line is back.
       console.warn('[IM] newest page not read', conversationID, error);
+      const session = context.session();
+      if (session?.chat.isReady()) session.refreshLater();
     });
 
   return {
@@ -109,7 +111,8 @@ export function createConversationService(
       if (!isLatest()) return conversation;
       show(conversation);
       if (conversation === kept && kept.unreadCount > 0) reading.add([conversationID]);
-      readOpen();
+      // A chat whose messages are still to come has been read by nobody.
+      if (!chat.isReady() || timelines.newestSequence(conversationID)) readOpen();
       await showNewest(conversationID);
       return conversations.get(conversationID) ?? conversation;
     },
