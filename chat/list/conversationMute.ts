@@ -1,5 +1,5 @@
 import { createAccountStore } from '@/foundation/session/perAccount';
-import { isQuiet } from '@/platform/im/engine/conversationModel';
+import { isSilent } from '@/platform/im/engine/conversationModel';
 import type { Conversation } from '@/platform/im/models/conversations';
 
 /** How long the user's own choice counts before the service must have confirmed it. */
@@ -36,7 +36,5 @@ export function isConversationMuted(
   const choice = muteChoices.get()[conversationID];
   if (choice && choice.expiresAt > now) return choice.muted;
   const conversation = conversations.find((one) => one.conversationID === conversationID);
-  if (!conversation) return false;
-  const { messageRemindType, isMuted } = conversation;
-  return messageRemindType ? isQuiet(messageRemindType) : isMuted;
+  return conversation !== undefined && isSilent(conversation);
 }

@@ -24,7 +24,11 @@ const listed = [
   { conversationID: 'C2Cmuted', messageRemindType: TYPES.MSG_REMIND_ACPT_NOT_NOTE },
   { conversationID: 'C2Cmentions', messageRemindType: 'AcceptNotNotifyExceptAt' },
 ];
-const from = (sender: string) => ({ from: sender, conversationID: `C2C${sender}` }) as IMMessage;
+/** "ann" writes, or "ann @me" with a mention. */
+const from = (words: string) => {
+  const [sender, ...mentions] = words.split(' @');
+  return { from: sender, conversationID: `C2C${sender}`, atUserList: mentions } as IMMessage;
+};
 
 let tell: (data: IMMessage[]) => void;
 let now = Date.now();
@@ -58,7 +62,8 @@ it.each<[string, string[], MessageNotificationMode, boolean, number]>([
   ['I write on another device', ['me'], 'receive_and_notify', true, 0],
   ['the open chat goes on', ['open'], 'receive_and_notify', true, 0],
   ['a muted chat goes on', ['muted'], 'receive_and_notify', true, 0],
-  ['another client has set a chat to mentions', ['mentions'], 'receive_and_notify', true, 1],
+  ['a chat that is set to mentions goes on', ['mentions @bo'], 'receive_and_notify', true, 0],
+  ['somebody mentions me there', ['mentions @bo @me'], 'receive_and_notify', true, 1],
   ['one of several is worth it', ['me', 'muted', 'ann', 'bo'], 'receive_and_notify', true, 1],
   ['notifications are silent', ['ann'], 'receive_not_notify', true, 0],
   ['nobody looks at the app', ['ann'], 'receive_and_notify', false, 0],

@@ -5,6 +5,7 @@ import type { IMMessage } from '@/platform/im/models/messages';
 import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
 import { businessIdOf, cardRecordOf } from '@/platform/im/customPayload';
 import { TUIStore } from '@/platform/im/engine';
+import { isForMentions } from '@/platform/im/engine/conversationModel';
 import { createAudioPlayer, type AudioPlayer } from '@/platform/media/audioPlayer';
 import { isConversationMuted } from '@/chat/list/conversationMute';
 import {
@@ -46,6 +47,10 @@ function isOfCall(message: IMMessage): boolean {
   return ['vorna_livekit_call', 'av_call'].includes(businessIdOf(cardRecordOf(message)));
 }
 
+function isMentioned(userID: string, { atUserList = [] }: IMMessage): boolean {
+  return atUserList.includes(userID) || atUserList.includes(TYPES.MSG_AT_ALL);
+}
+
 interface ForegroundMessageTone {
   chat: IMChat | undefined;
   currentUserID: string;
@@ -62,11 +67,16 @@ export function installForegroundMessageTone(tone: ForegroundMessageTone): () =>
     if (mode !== 'receive_and_notify') return;
     const open = getCurrentConversationID();
     const conversations = TUIStore.getData(StoreName.CONV, 'conversationList');
+    const isForMentionsOnly = (id: string) =>
+      conversations.some(
+        (one) => one.conversationID === id && isForMentions(one.messageRemindType),
+      );
     const isWorthATone = data.some(
       (message) =>
         message.from !== currentUserID &&
         message.conversationID !== open &&
         !isConversationMuted(message.conversationID, conversations) &&
+        (!isForMentionsOnly(message.conversationID) || isMentioned(currentUserID, message)) &&
         !isOfCall(message),
     );
     if (isWorthATone) await playTone();

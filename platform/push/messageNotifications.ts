@@ -1,5 +1,6 @@
-import { StoreName, TYPES } from '@/platform/im/constants';
+import { StoreName } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
+import { isForMentions, isSilent } from '@/platform/im/engine/conversationModel';
 import type { ChatConversation } from '@/platform/im/models/conversations';
 import type { PushEvents } from './push.types';
 
@@ -37,6 +38,12 @@ interface Notifications {
   takeAway?(conversationID: string): void;
 }
 
+/** Whether one of the newest messages mentions me. */
+function isMentioned({ groupAtInfoList, lastMessage }: ChatConversation, newest: number): boolean {
+  const before = (lastMessage?.lastSequence ?? 0) - newest;
+  return groupAtInfoList.some(({ sequence }) => sequence > before);
+}
+
 /**
  * Notifies of new messages while the app is in the background, as long as it is still connected to the chat
  * service.
@@ -55,7 +62,9 @@ export function notifyOfNewMessages({ isOutOfSight, show, takeAway }: Notificati
         const isNew = unreadCount > known && (lastMessage?.lastTime ?? 0) >= since;
         if (!isNew || !isOutOfSight()) continue;
         for (const listener of listeners.message_received) listener(lastMessage);
-        const isLoud = messageRemindType === TYPES.MSG_REMIND_ACPT_AND_NOTE;
+        const isLoud = isForMentions(messageRemindType)
+          ? isMentioned(conversation, unreadCount - known)
+          : !isSilent(conversation);
         if (isShowing && isLoud) show(conversation);
       }
     },

@@ -19,6 +19,17 @@ const QUIET: readonly string[] = [TYPES.MSG_REMIND_ACPT_NOT_NOTE, TYPES.MSG_REMI
 /** Other clients know more ways to be reminded than ours, such as of mentions only: those don't count as muted. */
 export const isQuiet = (remindType: string): boolean => QUIET.includes(remindType);
 
+/** Whether no message of a conversation sounds or notifies; some services tell it without a remind type. */
+export const isSilent = ({
+  messageRemindType,
+  isMuted,
+}: Pick<Conversation, 'messageRemindType' | 'isMuted'>): boolean =>
+  messageRemindType ? isQuiet(messageRemindType) : isMuted;
+
+/** Whether only messages that mention me sound and notify. */
+export const isForMentions = (remindType: string): boolean =>
+  remindType === 'AcceptNotNotifyExceptAt';
+
 /** Pinned ones first, then the one with the newest message. */
 export function compareConversations(a: Conversation, b: Conversation): number {
   if (a.isPinned !== b.isPinned) return a.isPinned ? -1 : 1;
