@@ -2,6 +2,7 @@ import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { createElement, useEffect } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, it, vi } from 'vitest';
+import { wordsOfMessage } from '@/chat/kinds/kindTable';
 import { t } from '@/foundation/i18n/texts';
 import type { IMChat } from '@/platform/im/client/chat.types';
 import { TUILogin } from '@/platform/im/login';
@@ -50,6 +51,17 @@ it('takes an empty answer of the service for an answer', async () => {
   }));
   expect((await search('0')).messages).toEqual([]);
   expect(getMessageList).not.toHaveBeenCalled();
+});
+
+it.each([
+  ['TIM_TEXT_ELEM', 'An image'],
+  [3, '[Image]'],
+  ['TIMNewElem', ''],
+])('shows a result of type %s', async (type, words) => {
+  const hit = said('1', type as string, type === 'TIM_TEXT_ELEM' ? { text: 'An image' } : {});
+  serviceThat(async () => ({ data: { searchResultList: [{ messageList: [hit] }] } }));
+  const [found] = (await search('0')).messages;
+  expect(found && wordsOfMessage(found, t)).toBe(words);
 });
 
 it('names the people whom the results leave nameless', async () => {

@@ -1,7 +1,10 @@
+import { readMessageType } from '@/chat/core/readMessageType';
 import { wordsOfMessage } from '@/chat/kinds/kindTable';
+import { asRecord, asText } from '@/foundation/api/records';
 import { withIMAction } from '@/foundation/chat/chatClient';
 import { delay } from '@/foundation/flow/withTimeout';
 import type { Translate } from '@/foundation/i18n/texts';
+import { TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models/messages';
 
 /** A part of the hits, newest first. */
@@ -14,6 +17,13 @@ export interface SearchPage {
 /** Of the history that is read when the service can't search. */
 const MOST_READ = 3000;
 const READ_AT_ONCE = 200;
+
+/** A result in the form of all messages; one of a type that nobody knows counts as a text. */
+function readHit(hit: IMMessage): IMMessage {
+  const type = readMessageType(hit.type) ?? TYPES.MSG_TEXT;
+  if (type !== TYPES.MSG_TEXT) return { ...hit, type } as IMMessage;
+  return { ...hit, type, payload: { text: asText(asRecord(hit.payload).text) ?? '' } };
+}
 
 async function searchCloudPage(conversationID: string | undefined, word: string, cursor: string) {
   const { data } = await withIMAction({
@@ -28,7 +38,7 @@ async function searchCloudPage(conversationID: string | undefined, word: string,
   });
   // The results come chat by chat.
   const messages = data.searchResultList
-    .flatMap(({ messageList }) => messageList)
+    .flatMap(({ messageList }) => messageList.map(readHit))
     .sort((a, b) => b.time - a.time);
   // A service that repeats its cursor has no more results.
   const hasMore = messages.length > 0 && data.cursor !== cursor;
