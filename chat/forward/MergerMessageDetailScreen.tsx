@@ -26,6 +26,7 @@ import {
   picturesOf,
   rowID,
   shownModel,
+  withSummaryLine,
 } from './mergerSubMessageRows';
 import { downloadMergerMessageList } from './mergerMessageList';
 import { canResolveMergerSubMessageContent, type MergerSubMessage } from './mergerSubMessage';
@@ -55,7 +56,7 @@ export function MergerMessageDetailScreen({ route }: ScreenProps<'MergerMessageD
   return (
     <View style={common.page}>
       <ScreenHeader
-        title={history?.payload.title || t('forward.history')}
+        title={history?.payload.title || history?.payload.compatibleText || t('forward.history')}
         onBack={() => navigation.goBack()}
       />
       {history ? (
@@ -70,10 +71,11 @@ export function MergerMessageDetailScreen({ route }: ScreenProps<'MergerMessageD
 /** A history that can't be loaded shows the summary of its card. */
 function History({ history }: { history: HistoryMessage }) {
   const { data, error, refetch } = useQuery(historyQuery(history));
+  const { abstractList } = history.payload;
   const isTooDeep = errorReason(error) === 'tooDeep';
-  const summary =
-    error && !isTooDeep ? buildMergerAbstractFallbackList(history.payload.abstractList) : [];
-  const known = data ?? (summary.length > 0 ? summary : undefined);
+  const summary = error && !isTooDeep ? buildMergerAbstractFallbackList(abstractList) : [];
+  const loaded = data?.map((message, at) => withSummaryLine(message, abstractList[at]));
+  const known = loaded ?? (summary.length > 0 ? summary : undefined);
   return (
     <Loaded
       query={{ data: known, error, refetch }}

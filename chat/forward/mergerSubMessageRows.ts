@@ -26,6 +26,15 @@ export const buildMergerAbstractFallbackList = (lines: readonly string[]): Merge
     });
   });
 
+/** A message without a name or words of its own has them from the line that its history's summary keeps of it. */
+export function withSummaryLine(message: MergerSubMessage, line = ''): MergerSubMessage {
+  const { sender, text } = parseMergerAbstractLine(line);
+  const isNamed = message.nameCard || message.nick || message.from;
+  const named = isNamed ? message : { ...message, nick: sender };
+  const isWordless = named.type === TYPES.MSG_TEXT && named.payload.text === '';
+  return isWordless ? { ...named, payload: { text } } : named;
+}
+
 /** Files that are kept here go by this id, since one message can stand in several histories. */
 export const rowID = (historyID: string, at: number) => `merger:${historyID}:${at}`;
 
