@@ -25,6 +25,12 @@ const message = (fields: Partial<ChatMessage>) =>
 it.each([
   ['an own text', { time: NOW - 299 }, {}, 'copy forward quote multiSelect recall delete'],
   ['an own text of five minutes', { time: NOW - 300 }, {}, 'copy forward quote multiSelect delete'],
+  [
+    'one on a phone whose clock is ten minutes slow',
+    { time: NOW + 600 },
+    {},
+    'copy forward quote multiSelect recall delete',
+  ],
   ['a failed text', { status: 'fail' }, {}, 'copy forward quote recall delete'],
   [
     "a friend's voice",

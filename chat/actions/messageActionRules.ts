@@ -8,6 +8,8 @@ import type { ChatMessage } from '@/platform/im/models/messageModels';
 
 /** How long the sender can recall a message. */
 const RECALL_WITHIN_SECONDS = 300;
+/** The service dates messages: on a phone whose clock is slow, new ones lie this far ahead at most. */
+const SLOWEST_CLOCK_SECONDS = 3600;
 
 /** The facts that decide which actions a message offers. */
 export interface ActionSituation {
@@ -19,7 +21,8 @@ export interface ActionSituation {
 }
 
 function canRecall(message: ChatMessage, { now, isGroup, role }: ActionSituation): boolean {
-  const isRecent = Math.abs(Math.floor(now) - message.time) < RECALL_WITHIN_SECONDS;
+  const age = Math.floor(now) - message.time;
+  const isRecent = age < RECALL_WITHIN_SECONDS && age > -SLOWEST_CLOCK_SECONDS;
   return (message.flow === 'out' && isRecent) || (isGroup && isGroupOwnerOrAdmin(role));
 }
 
