@@ -92,7 +92,7 @@ function ConversationHeader() {
         <Tappable aria-label={t('common.back')} onPress={back} style={styles.end}>
           <Icon name="chevron-back" color={colors.textPrimary} />
         </Tappable>
-        <Tappable aria-label={t('userProfile.details')} disabled={!peer} onPress={showCard}>
+        <Tappable aria-label={t('messageList.viewCard')} disabled={!peer} onPress={showCard}>
           {id !== '' && (
             <SystemImAvatar userId={isGroup ? undefined : id} uri={avatar} name={name} size={34} />
           )}
@@ -101,6 +101,8 @@ function ConversationHeader() {
           <Text
             role="heading"
             {...SNUG_TEXT}
+            adjustsFontSizeToFit={!isGroup}
+            minimumFontScale={0.65}
             onPress={peer ? showCard : undefined}
             style={[styles.title, { color: colors.textPrimary }]}
           >
@@ -126,7 +128,7 @@ function ConversationHeader() {
         ) : (
           peer && (
             <Tappable
-              aria-label={t('chatMore.panelTitle')}
+              aria-label={t('chatMore.contactSettings')}
               onPress={() => showPeer({ openContactSettings: true, contactSettingsAsRoot: true })}
               style={styles.end}
             >

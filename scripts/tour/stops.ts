@@ -218,7 +218,7 @@ export const stops: Record<string, Stop> = {
   },
   'chat card': async (tour) => {
     await tour.openChat('Leo Tanaka');
-    await tour.tap('userProfile.details');
+    await tour.tap('messageList.viewCard');
   },
   'chat offline': async (tour) => {
     await tour.openChat('Leo Tanaka');
@@ -255,7 +255,7 @@ export const stops: Record<string, Stop> = {
   },
   'contact settings': async (tour) => {
     await tour.openChat('Leo Tanaka');
-    await tour.tap('chatMore.panelTitle');
+    await tour.tap('chatMore.contactSettings');
   },
   report: async (tour) => {
     await stops['contact settings']?.(tour);
@@ -412,7 +412,7 @@ export const stops: Record<string, Stop> = {
   },
   'long card': async (tour) => {
     await tour.openChat(LONG);
-    await tour.tap('userProfile.details');
+    await tour.tap('messageList.viewCard');
   },
   'red packet waits': (tour) => tour.openChat('Leo Tanaka'),
   'red packet to open': async (tour) => {

@@ -17,7 +17,7 @@ journey(
     const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);
     await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
     await openChat(maya, 'Leo Tanaka');
-    await button(maya, 'Chat Settings').click();
+    await button(maya, 'Contact settings').click();
     await rowOf(maya, 'Report').click();
     await maya.getByText('Harassment / Bullying').click();
     await button(maya, 'Submit Report').click();

@@ -58,7 +58,7 @@ journey('who is blocked writes to nobody, until they are let back', async ({ wor
   const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);
   await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
   await openChat(maya, 'Leo Tanaka');
-  await button(maya, 'Chat Settings').click();
+  await button(maya, 'Contact settings').click();
   await rowOf(maya, 'Block').click();
   await maya.getByRole('alert').getByRole('button', { name: 'Block' }).click();
   await sees(maya, /Added to block list/);

@@ -25,7 +25,6 @@ export const peopleTexts = {
     'Invalid QR code or user not found. Ask them to refresh their QR code.',
     '二维码无效或用户不存在，请让对方刷新二维码',
   ],
-  'userProfile.details': ['Details', '详细资料'],
   'userProfile.mute': ['Mute', '禁言'],
   'userProfile.unmute': ['Unmute', '解除禁言'],
   'userProfile.editNickname': ['Edit name', '修改昵称'],

@@ -19,6 +19,7 @@ export const profileTexts = {
   'profile.menu.myNft': ['My NFT', '我的 NFT'],
   'taskCenter.matrix.invite': ['Invite Friends', '邀请好友'],
   'chatMore.panelTitle': ['Chat Settings', '聊天设置'],
+  'chatMore.contactSettings': ['Contact settings', '个人设置'],
   'chatMore.friendTag': ['Friend', '好友'],
   'chatMore.remark': ['Remark', '备注'],
   'chatMore.remarkPlaceholder': ['Tap to set remark', '点击设置备注'],
