@@ -73,6 +73,9 @@ async function browserWallets(webBase: string): Promise<SessionWallet[]> {
   }));
 }
 
+/** Browsers have wallets of their own. */
+export const hasSessionWallets = true;
+
 export const findSessionWallets: FindSessionWallets = async (settings) => {
   const { walletId, webBase } = settings;
   const relayed = relayWallets(settings);

@@ -9,6 +9,7 @@ import { ListGroup } from '@/foundation/ui/ListRow';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { hasRelay } from '@/platform/wallets/relayWallets';
+import { hasSessionWallets } from '@/platform/wallets/sessionWallets';
 import { WalletBrandIcon, type WalletPickerChoice } from './WalletBrandIcon';
 
 /** A wallet app, or any wallet on another device. */
@@ -49,9 +50,10 @@ export function WalletPickerSheet({ visible, onCancel, ...choices }: WalletPicke
 
 export function WalletChoices({ busy, showBinance, onSelect }: WalletChoicesProps) {
   const t = useTexts();
+  const hasBinance = showBinance && hasSessionWallets;
   return (
     <ListGroup>
-      {WALLETS.filter(({ id }) => id !== 'binance' || showBinance).map(({ id, name }) => (
+      {WALLETS.filter(({ id }) => id !== 'binance' || hasBinance).map(({ id, name }) => (
         <WalletRow key={id} brand={id} name={name} disabled={busy} onPress={() => onSelect(id)} />
       ))}
       {hasRelay && (
