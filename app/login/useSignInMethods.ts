@@ -38,7 +38,7 @@ export function useSignInMethods(callPage: (hook: PageHook) => void) {
       const returned = lateLoginCallback.get();
       if (!returned) return;
       lateLoginCallback.set(null);
-      void walletApps.finish(returned.app, returned.proof);
+      void walletApps.finish(returned.app, returned.answer);
     };
     takeReturned();
     return lateLoginCallback.subscribe(takeReturned);

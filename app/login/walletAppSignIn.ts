@@ -1,3 +1,4 @@
+import { AppError } from '@/foundation/errors/appError';
 import { errorReason } from '@/foundation/errors/errorReason';
 import { errorDetail, errorText } from '@/foundation/errors/errorText';
 import { latestOnly } from '@/foundation/flow/latestOnly';
@@ -6,6 +7,7 @@ import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { handOffToWallet } from '@/wallet/core/handoff/handoffs';
 import type { AddressProof, WalletApp } from '@/wallet/core/handoff/walletCallbackUrls';
+import type { LoginAnswer } from '@/wallet/core/handoff/walletDeepLinks';
 import { loginBridgeUrl, WALLET_APPS } from '@/wallet/core/handoff/walletApps';
 import { isWalletUserRejected } from '@/wallet/core/walletError';
 import { finishSignIn } from './enterApp';
@@ -88,8 +90,11 @@ export function createWalletAppSignIn(host: SignInHost) {
         await prove(app, answer, isWanted);
       });
     },
-    /** Finishes a sign-in whose answer came after the app was restarted. */
-    finish: (app: WalletApp, proof: AddressProof) =>
-      run(app, (isWanted) => prove(app, proof, isWanted)),
+    /** Finishes a sign-in whose answer came late, such as after the app was restarted. */
+    async finish(app: WalletApp, answer: LoginAnswer): Promise<void> {
+      // Nothing waits for it any more, so it ends nothing.
+      if (answer.type === 'refused') return present(app, new AppError(answer.code));
+      return run(app, (isWanted) => prove(app, answer, isWanted));
+    },
   };
 }

@@ -11,13 +11,15 @@ import { routeOkxSdkReturnDeepLink } from './okxConnectReturn';
 import { mapWalletFlowError } from './walletFlowErrors';
 import {
   parseWalletCallbackUrl,
-  type AddressProof,
+  type WalletAnswer,
   type WalletApp,
   type WalletBridgeCallback,
 } from './walletCallbackUrls';
 
-/** A sign-in whose answer came to a restarted app; the sign-in page takes it. */
-export const lateLoginCallback = createStore<{ app: WalletApp; proof: AddressProof } | null>(null);
+export type LoginAnswer = Extract<WalletAnswer, { type: 'proved' | 'refused' }>;
+
+/** The answer to a sign-in whose hand-off has ended, such as in a restarted app; the sign-in page takes it. */
+export const lateLoginCallback = createStore<{ app: WalletApp; answer: LoginAnswer } | null>(null);
 
 /** Handles a wallet's answer whose hand-off has ended. */
 async function takeLateCallback({ app, kind, state, answer }: WalletBridgeCallback): Promise<void> {
@@ -25,7 +27,7 @@ async function takeLateCallback({ app, kind, state, answer }: WalletBridgeCallba
   if (kind === 'sign') return applyWalletAnswers();
   if (kind === 'bind' && answer.type === 'proved') return takeLateProof(state, answer);
   if (kind !== 'login' || !(await consumePendingLogin(app, state))) return;
-  if (answer.type === 'proved') lateLoginCallback.set({ app, proof: answer });
+  if (answer.type === 'proved' || answer.type === 'refused') lateLoginCallback.set({ app, answer });
 }
 
 const BUMP_BACK_MS = 8000;
