@@ -41,6 +41,8 @@ export interface NativeMethods {
     isInverted: boolean,
     centre?: number | null,
   ): Promise<RedrawnPicture | null>;
+  /** The pixels of a local picture, four bytes each (red, green, blue, opacity), row by row from the top left. */
+  pixelsOf(uri: string): Promise<Uint8Array>;
   isWindowFocused(): Promise<boolean>;
   /** True when the app has left the screen. */
   moveTaskToBackground(): Promise<boolean>;

@@ -1,5 +1,6 @@
 import { scanFromURLAsync } from 'expo-camera';
 import { launchImageLibraryAsync } from 'expo-image-picker';
+import { encodeQR } from 'qr';
 import { expect, it, vi } from 'vitest';
 import type * as ReaderModule from './codeReader';
 import type * as PickersModule from './pickers';
@@ -10,8 +11,15 @@ vi.mock('expo-audio', () => ({}));
 vi.mock('expo-document-picker', () => ({}));
 vi.mock('expo-media-library', () => ({}));
 vi.mock('expo-video-thumbnails', () => ({}));
-const redrawPicture = vi.hoisted(() => vi.fn());
-vi.mock('@/platform/config/nativeMethods', () => ({ nativeMethod: () => redrawPicture }));
+const { redrawPicture, pixelsOf, remove } = vi.hoisted(() => ({
+  redrawPicture: vi.fn(),
+  pixelsOf: vi.fn(),
+  remove: vi.fn(async () => undefined),
+}));
+vi.mock('@/platform/config/nativeMethods', () => ({
+  nativeMethod: (name: string) => ({ redrawPicture, pixelsOf })[name],
+}));
+vi.mock('@/platform/files/deviceFiles', () => ({ deviceFiles: { cacheFolder: 'cache/', remove } }));
 
 // Their forms for phones, which the tests' browser would not choose.
 const { pickFromAlbum } = await vi.importActual<typeof PickersModule>('./pickers.ts');
@@ -47,4 +55,23 @@ it.each([
     uri === readable ? [{ data: 'vorna://u/maya' } as never] : [],
   );
   expect(await decodeQrFromAlbumSelection('picture')).toBe('vorna://u/maya');
+});
+
+it('a phone reads from its pixels what the first reader misses, and keeps none of the pictures', async () => {
+  const code = encodeQR('vorna://u/maya', 'raw', { scale: 4 });
+  const side = code.length;
+  // As the phone inverts it: the dark squares are light.
+  const pixels = code.flat().flatMap((isDark) => [...Array(3).fill(isDark ? 255 : 0), 255]);
+  pixelsOf.mockImplementation(
+    async (uri) => new Uint8Array(uri === '1200, 0.72' ? pixels : [0, 0, 0, 255]),
+  );
+  redrawPicture.mockImplementation(async (_uri, longest, _quality, _isInverted, centre) => ({
+    uri: `${longest}, ${centre}`,
+    ...(centre ? { width: side, height: side } : { width: 1, height: 1 }),
+  }));
+  vi.mocked(scanFromURLAsync).mockResolvedValue([]);
+  remove.mockClear();
+  expect(await decodeQrFromAlbumSelection('cache/picked')).toBe('vorna://u/maya');
+  const drawn = ['3000, undefined', '3000, null', '3000, 0.72', '3000, 0.72'];
+  expect(remove.mock.calls.flat()).toEqual(['cache/picked', ...drawn, '1200, null', '1200, 0.72']);
 });

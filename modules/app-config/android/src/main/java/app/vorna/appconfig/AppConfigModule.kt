@@ -67,6 +67,8 @@ class AppConfigModule : Module() {
     AsyncFunction("redrawPicture") { uri: String, longest: Int, quality: Double, isInverted: Boolean, centre: Double? ->
       redrawPicture(context, Uri.parse(uri), longest, quality, isInverted, centre)
     }.runOnQueue(oneByOne)
+    AsyncFunction("pixelsOf") { uri: String -> pixelsOf(context, Uri.parse(uri)) }
+      .runOnQueue(oneByOne)
     AsyncFunction("isWindowFocused") { activity?.hasWindowFocus() == true }.runOnQueue(Queues.MAIN)
     AsyncFunction("moveTaskToBackground") { activity?.moveTaskToBack(true) == true }
       .runOnQueue(Queues.MAIN)

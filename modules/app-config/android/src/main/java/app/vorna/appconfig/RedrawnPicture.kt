@@ -15,6 +15,7 @@ import android.net.Uri
 import java.io.File
 import java.io.IOException
 import java.io.InputStream
+import java.nio.ByteBuffer
 import kotlin.math.max
 import kotlin.math.min
 import kotlin.math.roundToInt
@@ -129,4 +130,14 @@ fun redrawPicture(
   )
   drawn.recycle()
   return answer
+}
+
+/** The pixels of a picture, four bytes each (red, green, blue, opacity), row by row from the top left. */
+fun pixelsOf(context: Context, source: Uri): ByteArray {
+  val picture = context.contentResolver.openInputStream(source).use { BitmapFactory.decodeStream(it) }
+    ?: throw IOException("$source is no picture")
+  val pixels = ByteBuffer.allocate(picture.byteCount)
+  picture.copyPixelsToBuffer(pixels)
+  picture.recycle()
+  return pixels.array()
 }
