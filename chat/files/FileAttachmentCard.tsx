@@ -1,4 +1,4 @@
-import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
@@ -105,7 +105,12 @@ function FileTransferProgress({ file }: { file: ChatFilePayload }) {
           style={[styles.bar, { width: `${percent ?? 0}%`, backgroundColor: colors.tabActiveText }]}
         />
       </View>
-      <Text style={[styles.size, { color: v9.textSub }]}>{text}</Text>
+      <View style={styles.state}>
+        {transfer.status === 'downloading' && percent === undefined && (
+          <ActivityIndicator size={12} color={v9.textSub} />
+        )}
+        <Text style={[styles.size, { color: v9.textSub }]}>{text}</Text>
+      </View>
     </View>
   );
 }
@@ -133,4 +138,5 @@ const styles = StyleSheet.create({
   progress: { gap: 6 },
   track: { height: 3, borderRadius: 2, overflow: 'hidden' },
   bar: { height: 3 },
+  state: { flexDirection: 'row', alignItems: 'center', gap: 6 },
 });
