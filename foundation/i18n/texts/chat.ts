@@ -24,7 +24,7 @@ export const chatTexts = {
     '你的聊天记录将被清除，对方不受影响',
   ],
   'chatList.draft': ['[Draft] ', '[草稿] '],
-  'chatList.openFailed': ['Couldn’t open the chat. Please try again.', '打开聊天失败，请重试'],
+  'chatList.openFailed': ['Failed to open chat. Please try again.', '发起会话失败，请稍后重试'],
   'chatList.pinFailed': ['Failed to update pin', '置顶设置失败，请重试'],
   'chatList.muteFailed': ['Failed to update notifications', '设置消息免打扰失败，请重试'],
   'chatList.readFailed': ['Failed to update the unread mark', '已读状态设置失败，请重试'],
