@@ -1,6 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { switchToConversation } from '@/chat/core/openingConversation';
+import { takeUnreadMarkAway } from '@/chat/list/conversationActions';
 import { Chat } from '@/chat/screen/Chat';
 import { attempt } from '@/foundation/ui/attempt';
 import { closeOnBack } from '@/platform/device/panels';
@@ -19,9 +20,10 @@ export function PlainChatsScreen() {
     if (isOpen) return closeOnBack(() => setOpen(false));
   }, [isOpen]);
   useEffect(() => () => void TUIConversationService.switchConversation(''), []);
-  const open = ({ conversationID }: ChatConversation) => {
+  const open = (conversation: ChatConversation) => {
     setOpen(true);
-    void attempt(() => switchToConversation(conversationID), 'chatList.openFailed');
+    takeUnreadMarkAway(conversation);
+    void attempt(() => switchToConversation(conversation.conversationID), 'chatList.openFailed');
   };
   if (isOpen) {
     return <Chat navigateBack={close} header={<ChatHeader />} messageList={<MessageList />} />;
