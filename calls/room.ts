@@ -9,7 +9,7 @@ import { callTool } from './starting/callTool';
 export const calls: Room = {
   tools: [callTool],
   layers: [CallPicker],
-  whileSignedIn: [installLiveKitCallSignalListener, followCallKit, handleCallNotificationActions],
+  fromSignIn: [installLiveKitCallSignalListener, followCallKit, handleCallNotificationActions],
   // Hangs up before the session ends, so that the other person is told.
   atSignOut: { callKit: async () => endRunningCall },
 };

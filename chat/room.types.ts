@@ -22,8 +22,10 @@ export interface Room {
   layers?: readonly ComponentType[];
   /** Parts of its code that its pages load only when they need them. */
   lateParts?: readonly (() => Promise<unknown>)[];
-  /** Each starts with a session and returns a function that ends it. */
+  /** Each starts once the tabs of a signed-in user are there, and returns a function that ends it with the session. */
   whileSignedIn?: readonly (() => (() => void) | undefined)[];
+  /** The same for what can't wait for the tabs: each starts with the session. */
+  fromSignIn?: readonly (() => (() => void) | undefined)[];
   /**
    * Handlers of links that open the app or come while it runs, also while signed out. The first one that returns true
    * has handled the link.

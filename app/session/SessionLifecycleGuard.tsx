@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { rooms } from '@/app/rooms';
 import { subscribeImKickedOut } from '@/chat/session/imSession';
 import { ApiError } from '@/foundation/api/apiError';
 import { getAuthMe } from '@/foundation/api/authMe';
@@ -36,6 +37,8 @@ async function withReason(event: ForceLogoutEvent): Promise<ForceLogoutEvent> {
   return { ...event, errorCode, userStatus, appealToken };
 }
 
+const services = rooms.flatMap((room) => room.fromSignIn ?? []);
+
 /** Starts and ends everything that depends on the session, on all pages. */
 export function SessionLifecycleGuard() {
   const { auth } = useAuth();
@@ -63,6 +66,12 @@ export function SessionLifecycleGuard() {
       (kickType) => void requestForceLogout({ source: 'im_kicked', kickType }),
     );
   }, [imUserId, userSig, accessToken]);
+
+  useEffect(() => {
+    if (!imUserId) return undefined;
+    const ends = services.map((begin) => begin());
+    return () => ends.forEach((end) => end?.());
+  }, [imUserId]);
 
   const userId = String(user?.id ?? imUserId ?? '');
   useEffect(() => {

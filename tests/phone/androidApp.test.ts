@@ -18,7 +18,7 @@ const BUILT = `${process.env.VORNA_ANDROID_BUILD}/_expo/static/js/android`;
 
 const folder = mkdtempSync(join(tmpdir(), 'vorna-android-'));
 let services: Awaited<ReturnType<typeof startServices>>;
-let manifest: object;
+let manifest: { extra: { appConfig: object } };
 let scripts: Awaited<ReturnType<typeof readScripts>>;
 let people: Record<'maya' | 'leo' | 'jonas' | 'grace', { imUserId: string; session: SignedIn }>;
 interface SignedIn {
@@ -118,7 +118,13 @@ test('a call rings in the notifications, where it is answered also after the app
   await expect.poll(() => disk.has('notification of a call')).toBe(true);
   next.switchOff();
   await next.chooseOnCall('accept');
-  const last = new Phone(scripts, manifest, disk);
+  // Nobody waits for the start to be over.
+  const { appConfig } = manifest.extra;
+  const slowStart = {
+    ...manifest,
+    extra: { appConfig: { ...appConfig, SHORTEST_SPLASH_MS: 1e6 } },
+  };
+  const last = new Phone(scripts, slowStart, disk);
   await talk(last, fourth);
   last.switchOff();
   expect([...phone.errors, ...next.errors, ...last.errors]).toEqual([]);
