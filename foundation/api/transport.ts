@@ -42,7 +42,7 @@ interface Request {
 async function request(path: string, options: RequestOptions) {
   const { method = 'GET', headers = {}, body, form, signal, onProgress } = options;
   const url = (options.base ?? getApiBaseUrl()) + path;
-  const isJson = !form && method !== 'GET';
+  const isJson = !form && body !== undefined;
   const sent: Request = {
     method,
     headers: isJson ? { 'Content-Type': 'application/json', ...headers } : headers,

@@ -48,7 +48,7 @@ export async function prepareCoreApi(
   await server.register(multipart, {
     limits: { fileSize: LARGEST_PICTURE, files: 1, fields: 10, fieldSize: 10_000 },
   });
-  // The app names JSON also where it sends no body, as when it declines a call.
+  // Some callers name JSON also where they send no body.
   const parseJson = server.getDefaultJsonParser('error', 'error');
   const callerFor = ({ headers: { authorization } }: FastifyRequest) =>
     authorization ? callerOf(authorization) : undefined;
