@@ -5,6 +5,8 @@ import {
   streamChatApi,
   type ChatStreamRequest,
 } from '@/foundation/api/assistant/questions';
+import { currentAuthRef } from '@/foundation/session/currentAuthRef';
+import type { AuthData } from '@/foundation/session/session.types';
 import { createAssistant, type Assistant } from './assistant';
 
 vi.mock('@/foundation/api/assistant/questions');
@@ -110,6 +112,31 @@ it.each([
   expect(said()).toEqual(['One', words]);
   if (told) expect(lastError()).toMatch(told);
   else expect(lastError()).toBeUndefined();
+});
+
+const UNSENT = 'Couldn’t send. Please try again.';
+it.each([
+  [400, { error: 'Ask less', message: 'Failed' }, 'Ask less'],
+  [400, { error: 'Bad Request', message: 'Ask less' }, 'Ask less'],
+  [400, 'Ask less', 'Ask less'],
+  [400, { message: '问题太长' }, UNSENT],
+  [400, { message: 'Ask less. '.repeat(20) }, UNSENT],
+  [404, {}, UNSENT],
+  [400, '<html>', /temporarily unavailable/],
+])('a question that is refused with %i %j says so', async (status, body, told) => {
+  const { streamChatApi: send } = await vi.importActual<{ streamChatApi: typeof streamChatApi }>(
+    '@/foundation/api/assistant/questions',
+  );
+  vi.mocked(streamChatApi).mockImplementation(send);
+  window.__VORNA_APP_CONFIG__ = { CHAT_API_BASE_URL: 'https://ai.test' };
+  currentAuthRef.current = { accessToken: 'token', user: {}, im: { userId: 'me' } } as AuthData;
+  const text = typeof body === 'string' ? body : JSON.stringify(body);
+  vi.stubGlobal('fetch', async () => new Response(text, { status }));
+  ask('One');
+  await rest();
+  currentAuthRef.current = null;
+  vi.unstubAllGlobals();
+  expect(lastError()).toMatch(told);
 });
 
 it('takes an answer away, and adds nothing to it that still comes', async () => {

@@ -1,10 +1,12 @@
+import { isForReader } from '@/foundation/errors/errorText';
+import { language } from '@/foundation/i18n/language';
 import type { Phrase } from '@/foundation/i18n/texts';
 import { accessToken } from '@/foundation/session/accessToken';
 import { openTextStream } from '@/platform/streams/textStream';
 import { apiError, ApiError } from './apiError';
 import { errorFromAnswer } from './client';
 import { mergeUserCenterHeaders } from './headers';
-import { readAnswer, withinTime } from './transport';
+import { readAnswer, withinTime, type Answer } from './transport';
 
 export interface ServerEvent {
   name: string;
@@ -54,6 +56,24 @@ export function createEventReader(onEvent: (event: ServerEvent) => 'enough' | vo
   };
 }
 
+/** The name of a status, which some services send beside their reason. */
+const STATUS_NAME =
+  /^(bad request|forbidden|not found|conflict|payload too large|unprocessable entity)$/i;
+
+const isReason = (said: unknown): said is string =>
+  typeof said === 'string' && isForReader(said, language.get()) && !STATUS_NAME.test(said.trim());
+
+/** Such a service says why under `error`, else under `message`, or in plain words. */
+function readRefusal(status: number, text: string): Answer {
+  const answer = readAnswer({ status, text });
+  const { error, message } = answer.body;
+  const isPlain = answer.isOfFront && text.trim() !== '' && !text.includes('<');
+  if (status === 400 && isPlain) return { ...answer, body: { message: text }, isOfFront: false };
+  return typeof message === 'string' && isReason(error)
+    ? { ...answer, body: { ...answer.body, message: error } }
+    : answer;
+}
+
 interface EventCall {
   base: string;
   failed: Phrase;
@@ -82,7 +102,7 @@ export async function postForEvents(path: string, sent: object, call: EventCall)
     },
   );
   if (status < 200 || status > 299) {
-    throw errorFromAnswer(readAnswer({ status, text: refusal }), failed, token);
+    throw errorFromAnswer(readRefusal(status, refusal), failed, token);
   }
   events.end();
 }

@@ -34,7 +34,7 @@ export function streamChatApi({ sessionId, signal, handlers, ...question }: Chat
     { ...question, id: sessionId },
     {
       base: serviceBase(),
-      failed: 'aiAssistant.errorUnavailable',
+      failed: 'aiAssistant.errorGeneric',
       signal,
       limitMs: ANSWER_LIMIT_MS,
       onEvent: (event) => processSseFrame(event, handlers),
