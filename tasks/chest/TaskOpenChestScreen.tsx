@@ -61,13 +61,15 @@ function showOpenFailure(error: unknown): void {
   void refreshTaskCenter();
 }
 
+const pull = () => pullTaskCenter(taskCenterNewbieQuery());
+
 /** The page on which new users open their chest. */
 export function TaskOpenChestScreen() {
   const t = useTexts();
   const query = useQuery(taskCenterNewbieQuery());
-  useTaskCenterRefreshOnFocus();
+  useTaskCenterRefreshOnFocus(pull);
   return (
-    <Page title={t('taskCenter.openChest.title')} onRefresh={pullTaskCenter}>
+    <Page title={t('taskCenter.openChest.title')} onRefresh={pull}>
       <Loaded query={query} failed="assets.loadFailed">
         {(newbie) => <Chest newbie={newbie} />}
       </Loaded>

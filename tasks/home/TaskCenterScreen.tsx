@@ -34,6 +34,8 @@ import { TaskCenterInteractionSection } from '@/tasks/social/TaskCenterInteracti
 import { rewardAvailable } from '@/tasks/rewards/rewardAvailable';
 import { PointsHero } from './PointsHero';
 
+const pull = () => pullTaskCenter(taskCenterHomeQuery(language.get()));
+
 /** The Task Center: today's tasks and their rewards. */
 export function TaskCenterScreen() {
   const t = useTexts();
@@ -45,7 +47,7 @@ export function TaskCenterScreen() {
   return (
     <Page
       title={t('taskCenter.title')}
-      onRefresh={pullTaskCenter}
+      onRefresh={pull}
       scroll={scroll}
       right={
         <Tappable onPress={() => navigation.navigate('TaskRewards')} style={styles.rewards}>

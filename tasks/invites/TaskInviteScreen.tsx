@@ -37,14 +37,16 @@ async function shareInviteLink(link: string): Promise<void> {
   copyText(message, say('taskCenter.invite.copied'));
 }
 
+const readInvites = () => pullTaskCenter(taskCenterInviteQuery());
+
 /** The page to invite friends. */
 export function TaskInviteScreen() {
   const t = useTexts();
   const invite = useQuery(taskCenterInviteQuery());
-  useTaskCenterRefreshOnFocus();
+  useTaskCenterRefreshOnFocus(readInvites);
   const [pulls, setPulls] = useState(0);
   const pull = async () => {
-    await pullTaskCenter();
+    await readInvites();
     setPulls((before) => before + 1);
   };
   return (

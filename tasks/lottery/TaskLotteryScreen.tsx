@@ -56,13 +56,20 @@ async function drawPrize(): Promise<TaskCenterLotteryDraw> {
   );
 }
 
+const pull = () =>
+  pullTaskCenter(
+    taskCenterInviteQuery(),
+    rewardsLedgerQuery(language.get(), MOST_REWARDS),
+    lotteryChancesQuery(),
+  );
+
 /** The lottery: each invited friend who has become active gives a draw. */
 export function TaskLotteryScreen() {
   const t = useTexts();
   const invite = useQuery(taskCenterInviteQuery());
-  useTaskCenterRefreshOnFocus();
+  useTaskCenterRefreshOnFocus(pull);
   return (
-    <Page title={t('taskCenter.lottery.title')} onRefresh={pullTaskCenter}>
+    <Page title={t('taskCenter.lottery.title')} onRefresh={pull}>
       <Loaded query={invite} failed="assets.loadFailed">
         {({ availableLotteryChances: chances }) => <Lottery chances={chances} />}
       </Loaded>

@@ -8,7 +8,7 @@ import {
 } from '@/foundation/api/taskCenter/points';
 import { pullTaskCenter, refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
 import { useStore } from '@/foundation/flow/store';
-import { language } from '@/foundation/i18n/language';
+import { language, type AppLocale } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -22,16 +22,18 @@ import { AssetIcon } from '@/tasks/parts/AssetIcon';
 import { useTaskCenterRefreshOnFocus } from '@/tasks/parts/useTaskCenterRefreshOnFocus';
 import { LEDGER_TABS, buildLedgerRows, type LedgerListRow, type LedgerTab } from './ledgerRows';
 
+const ledgerQueries = (locale: AppLocale) =>
+  [pointsLedgerQuery(locale), rewardsLedgerQuery(locale), exchangeOrdersQuery()] as const;
+const pull = () => pullTaskCenter(...ledgerQueries(language.get()));
+
 /** Every point and token that has come or gone, the newest first. */
 export function TaskRewardsLedgerScreen() {
   const t = useTexts();
   const zone = useStore(timeZone);
   const locale = useStore(language);
   const [tab, setTab] = useState<LedgerTab>('all');
-  const [points, tokens, orders] = useQueries({
-    queries: [pointsLedgerQuery(locale), rewardsLedgerQuery(locale), exchangeOrdersQuery()],
-  });
-  useTaskCenterRefreshOnFocus();
+  const [points, tokens, orders] = useQueries({ queries: ledgerQueries(locale) });
+  useTaskCenterRefreshOnFocus(pull);
   const isWhole = points.data && tokens.data && orders.data;
   const query = {
     data: isWhole && { points: points.data, tokens: tokens.data, orders: orders.data },
@@ -54,7 +56,7 @@ export function TaskRewardsLedgerScreen() {
             rows={buildLedgerRows(ledgers, tab, t, locale, zone)}
             keyOf={({ id }) => id}
             renderRow={(row) => <LedgerRow row={row} />}
-            onRefresh={pullTaskCenter}
+            onRefresh={pull}
             empty={<EmptyState icon="receipt-outline" title={t('taskCenter.pointsDetail.empty')} />}
           />
         )}

@@ -18,6 +18,8 @@ import { useTaskCenterRefreshOnFocus } from '@/tasks/parts/useTaskCenterRefreshO
 import { rewardAvailable } from './rewardAvailable';
 import { ExchangeCard } from './ExchangeCard';
 
+const pull = () => pullTaskCenter(taskCenterPointsQuery(), taskCenterRewardsQuery());
+
 /** The user's rewards, and the ways to exchange points. */
 export function TaskRewardsScreen() {
   const t = useTexts();
@@ -27,7 +29,7 @@ export function TaskRewardsScreen() {
   const rewards = useQuery(taskCenterRewardsQuery());
   // The page also works without the number of draws.
   const draws = useQuery(taskCenterInviteQuery()).data?.availableLotteryChances ?? 0;
-  useTaskCenterRefreshOnFocus();
+  useTaskCenterRefreshOnFocus(pull);
   const value = rewards.data && {
     usdt: formatBalance(rewardAvailable(rewards.data, 'USDT')),
     vorna: formatBalance(rewardAvailable(rewards.data, 'VORNA')),
@@ -35,7 +37,7 @@ export function TaskRewardsScreen() {
   return (
     <Page
       title={t('taskCenter.rewards.title')}
-      onRefresh={pullTaskCenter}
+      onRefresh={pull}
       right={
         <Tappable onPress={() => navigation.navigate('TaskRewardsLedger')} style={styles.details}>
           <Text style={common.linkText}>{t('taskCenter.rewards.headerDetail')}</Text>

@@ -32,6 +32,8 @@ import {
   settlementStatus,
 } from './settlements';
 
+const pull = () => pullTaskCenter(taskCenterRewardsQuery(), rewardsLedgerQuery(language.get()));
+
 /** The payouts to the user's wallet, and those that are pending. */
 export function TaskSettlementScreen() {
   const t = useTexts();
@@ -39,14 +41,14 @@ export function TaskSettlementScreen() {
   const common = commonStylesFor(useAppTheme().theme);
   const balances = useQuery(taskCenterRewardsQuery());
   const ledger = useQuery(rewardsLedgerQuery(useStore(language)));
-  useTaskCenterRefreshOnFocus();
+  useTaskCenterRefreshOnFocus(pull);
   const all = {
     data: ledger.data && balances.data && { entries: ledger.data, owned: balances.data },
     error: ledger.error ?? balances.error,
     refetch: refreshTaskCenter,
   };
   return (
-    <Page title={t('taskCenter.settlement.title')} onRefresh={pullTaskCenter}>
+    <Page title={t('taskCenter.settlement.title')} onRefresh={pull}>
       <Loaded query={all} failed="assets.loadFailed">
         {({ entries, owned }) => {
           const { lastDate, lastAmount, total } = summarizePayouts(entries, zone);

@@ -1,5 +1,5 @@
 import * as z from 'zod/mini';
-import { keepPreviousData, queryOptions } from '@tanstack/react-query';
+import { keepPreviousData, queryOptions, type QueryKey } from '@tanstack/react-query';
 import { listOf, transformed, type Schema } from '@/foundation/schemas/schemas';
 import { queryClient } from '@/foundation/query/queryClient';
 import { api } from '@/foundation/api/client';
@@ -25,9 +25,17 @@ export const taskCenterKey = 'tasks';
 export const refreshTaskCenter = (): Promise<void> =>
   queryClient.invalidateQueries({ queryKey: [taskCenterKey] });
 
-/** For a pulled page, which has to show a failure: fails when one of the requests does. */
-export const pullTaskCenter = (): Promise<void> =>
-  queryClient.invalidateQueries({ queryKey: [taskCenterKey] }, { throwOnError: true });
+/**
+ * Reads the same for a page that has to tell of failures: fails when one of the page's own queries does. Whatever else
+ * is on screen, as on the pages below, fails quietly.
+ */
+export async function pullTaskCenter(...own: readonly { queryKey: QueryKey }[]): Promise<void> {
+  await refreshTaskCenter();
+  for (const { queryKey } of own) {
+    const error = queryClient.getQueryState(queryKey)?.error;
+    if (error) throw error;
+  }
+}
 
 /** The path says what its rows are. */
 function readRows<T>(path: string, row: Schema<T>, limit: number) {
