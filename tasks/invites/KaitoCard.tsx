@@ -15,12 +15,12 @@ import { useKaitoConnectCode } from './useKaitoConnectCode';
 
 type KaitoConnectCode = ReturnType<typeof useKaitoConnectCode>;
 
-/** Links the account with Kaito: a code from here is pasted there. */
-export function KaitoCard() {
+/** Links the account with Kaito: a code from here is pasted there. `pulls` counts how often the page was pulled. */
+export function KaitoCard({ pulls }: { pulls: number }) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
-  const kaito = useKaitoConnectCode();
+  const kaito = useKaitoConnectCode(pulls);
   const [isOpen, setOpen] = useState(false);
   const openKaitoConnect = () => {
     setOpen(true);

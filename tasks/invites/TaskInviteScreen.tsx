@@ -102,8 +102,7 @@ function Content({ info, pulls }: { info: TaskCenterInviteInfo; pulls: number })
         />
       </View>
       <InviteRecords relations={info.relations} />
-      {/* The code may have been used: each pull brings a new one. */}
-      <KaitoCard key={pulls} />
+      <KaitoCard pulls={pulls} />
       <InvitePosterDialog
         visible={isPosterOpen}
         code={code}

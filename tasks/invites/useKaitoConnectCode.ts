@@ -1,3 +1,4 @@
+import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { createKaitoConnectCode, kaitoLinkQuery } from '@/foundation/api/taskCenter/kaito';
 import { queryClient } from '@/foundation/query/queryClient';
@@ -9,7 +10,7 @@ const ALMOST_OVER_S = 1;
 const secondsUntil = (endsAt: number) => Math.max(0, Math.floor((endsAt - Date.now()) / 1000));
 
 /** A code that links this account with Kaito, and the seconds until it expires. */
-export function useKaitoConnectCode() {
+export function useKaitoConnectCode(pulls: number) {
   const [code, setCode] = useState<{ code: string; endsAt: number }>();
   const [secondsLeft, setLeft] = useState(0);
   const minting = useAction(async () => {
@@ -25,8 +26,12 @@ export function useKaitoConnectCode() {
   }, 'taskCenter.kaito.mintFailed');
 
   const { run } = minting;
-  const mintFirst = useEffectEvent(() => void run());
-  useEffect(() => mintFirst(), []);
+  const mint = useEffectEvent(() => void run());
+  const isFocused = useIsFocused();
+  // The code may have been used: each return to the page and each pull bring a new one, or leave the old one.
+  useEffect(() => {
+    if (isFocused) mint();
+  }, [isFocused, pulls]);
   useEffect(() => {
     if (!code) return undefined;
     const timer = setInterval(() => setLeft(secondsUntil(code.endsAt)), 1000);
