@@ -86,7 +86,7 @@ function KaitoLinkStatus({ kaito, isWhole = false }: StatusProps) {
           {t('taskCenter.kaito.linked')}
         </Text>
       )}
-      {kaito.code && (isWhole || !isLinked) && (
+      {kaito.secondsLeft !== undefined && (isWhole || !isLinked) && (
         <Text style={common.subText}>
           {kaito.secondsLeft > 0
             ? t('taskCenter.kaito.expiresIn', { time: formatMinutesAndSeconds(kaito.secondsLeft) })
