@@ -43,6 +43,8 @@ export const taskCenterHomeQuery = (locale: AppLocale) =>
       }),
     refetchInterval: ({ state }) => untilNextDeadline(state.data),
     refetchOnWindowFocus: 'always',
+    // Kept for the next opening, however long that takes.
+    gcTime: Infinity,
     // The server sends texts in the user's language. After a change of language, the old ones show until the new ones
     // are loaded.
     placeholderData: keepPreviousData,

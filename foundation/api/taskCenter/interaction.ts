@@ -34,4 +34,6 @@ export const taskCenterInteractionQuery = () =>
     queryFn: ({ signal }) =>
       api.get(taskPath('interaction'), { ...readOptions(interaction), signal }),
     refetchOnWindowFocus: 'always',
+    // Kept for the next opening, however long that takes.
+    gcTime: Infinity,
   });
