@@ -85,6 +85,8 @@ function Content({ info, pulls }: { info: TaskCenterInviteInfo; pulls: number })
           onPress={() => copyText(link, t('taskCenter.invite.copied'))}
         />
       </ListGroup>
+      <KaitoCard pulls={pulls} />
+      <InviteRecords relations={info.relations} />
       <View style={styles.actions}>
         <Button
           kind="outline"
@@ -101,8 +103,6 @@ function Content({ info, pulls }: { info: TaskCenterInviteInfo; pulls: number })
           style={styles.action}
         />
       </View>
-      <InviteRecords relations={info.relations} />
-      <KaitoCard pulls={pulls} />
       <InvitePosterDialog
         visible={isPosterOpen}
         code={code}
