@@ -4,6 +4,7 @@ import { Image } from 'expo-image';
 import { LinearGradient } from 'expo-linear-gradient';
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import Svg, { Defs, Pattern, Rect } from 'react-native-svg';
 import wheel from '@/assets/task-center/wheel.svg';
 import { confirmedChange } from '@/foundation/api/confirmedChange';
 import { taskCenterInviteQuery } from '@/foundation/api/taskCenter/invites';
@@ -19,6 +20,7 @@ import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { fixedColors } from '@/foundation/theme/tokens';
 import { Button } from '@/foundation/ui/Button';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { Page } from '@/foundation/ui/page/Page';
@@ -119,6 +121,7 @@ function Lottery({ chances }: { chances: number }) {
         colors={TASK_CENTER_ACCENT.hero}
         style={[styles.stage, { borderRadius: theme.radius.xxl }]}
       >
+        <Grid />
         <Image aria-hidden source={wheel} style={styles.wheel} />
       </LinearGradient>
       <Text style={[common.titleMd, styles.left]}>
@@ -157,8 +160,25 @@ function Lottery({ chances }: { chances: number }) {
   );
 }
 
+/** Thin lines behind the wheel. */
+function Grid() {
+  return (
+    <View aria-hidden style={StyleSheet.absoluteFill}>
+      <Svg width="100%" height="100%">
+        <Defs>
+          <Pattern id="grid" width="20.5" height="20.5" patternUnits="userSpaceOnUse">
+            <Rect width="20.5" height="1" fill={fixedColors.black} fillOpacity="0.22" />
+            <Rect width="1" height="20.5" fill={fixedColors.black} fillOpacity="0.14" />
+          </Pattern>
+        </Defs>
+        <Rect width="100%" height="100%" fill="url(#grid)" />
+      </Svg>
+    </View>
+  );
+}
+
 const styles = StyleSheet.create({
-  stage: { alignItems: 'center', paddingVertical: 20 },
+  stage: { alignItems: 'center', paddingVertical: 20, overflow: 'hidden' },
   wheel: { width: '84%', maxWidth: 340, aspectRatio: 1 },
   left: { textAlign: 'center' },
 });
