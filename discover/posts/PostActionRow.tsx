@@ -37,7 +37,7 @@ export function PostActionRow({ post, onComment, onRepost }: PostActionRowProps)
       <LikeButton key={post.id} post={post} />
       <PostCounter
         icon="eye-outline"
-        count={viewCount}
+        count={formatViewCount(viewCount)}
         label={t('discover.viewCount', { count: viewCount })}
       />
     </View>
@@ -64,7 +64,7 @@ function LikeButton({ post }: { post: SocialPost }) {
 
 interface PostCounterProps {
   icon: IconName;
-  count: number;
+  count: number | string;
   label: string;
   color?: string;
   isOn?: boolean;
@@ -77,7 +77,7 @@ function PostCounter({ icon, count, label, color, isOn, isBusy, onPress }: PostC
   const content = (
     <>
       <Icon name={icon} size={18} color={color ?? textSub} />
-      <Text style={[styles.count, { color: color ?? textSub }]}>{formatViewCount(count)}</Text>
+      <Text style={[styles.count, { color: color ?? textSub }]}>{count}</Text>
     </>
   );
   if (!onPress) {
