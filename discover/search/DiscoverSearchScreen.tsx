@@ -1,6 +1,7 @@
 import { LegendList } from '@legendapp/list/react-native';
+import { useFocusEffect } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
+import { useCallback, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { FollowUserRow } from '@/discover/people/DiscoverFollowListScreen';
 import type { ListedUser } from '@/discover/people/followStates';
@@ -78,7 +79,8 @@ function UserEntries({ people }: { people: readonly ListedUser[] }) {
 function SuggestedFollows() {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
-  const { data = [] } = useQuery(suggestedFollowsQuery(myId() ?? ''));
+  const { data = [], refetch } = useQuery(suggestedFollowsQuery(myId() ?? ''));
+  useFocusEffect(useCallback(() => void refetch({ cancelRefetch: false }), [refetch]));
   return (
     <>
       <Text style={[common.sectionTitle, styles.title]}>{t('discover.suggestedFollows')}</Text>
