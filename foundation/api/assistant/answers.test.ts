@@ -1,5 +1,10 @@
 import { expect, it, vi } from 'vitest';
+import { errorText } from '@/foundation/errors/errorText';
+import { queryClient } from '@/foundation/query/queryClient';
+import { currentAuthRef } from '@/foundation/session/currentAuthRef';
+import type { AuthData } from '@/foundation/session/session.types';
 import { processSseFrame } from './answers';
+import { chatHistoryQuery } from './history';
 import { createEventReader, type ServerEvent } from '@/foundation/api/eventStream';
 
 const STREAM = [
@@ -55,4 +60,15 @@ it.each<[ServerEvent, string]>([
   };
   expect(() => processSseFrame(event, nobody)).toThrow(message);
   expect(processSseFrame({ ...event, data: 'no JSON' }, nobody)).toBeUndefined();
+});
+
+it('a history that is asked for too often says so in the assistant’s words', async () => {
+  currentAuthRef.current = { accessToken: 'token', im: { userId: 'me' } } as AuthData;
+  window.__VORNA_APP_CONFIG__ = { CHAT_API_BASE_URL: 'https://ai.test' };
+  vi.stubGlobal('fetch', async () => new Response('{"message":"Slow down"}', { status: 429 }));
+  const error: unknown = await queryClient
+    .fetchInfiniteQuery(chatHistoryQuery('gas'))
+    .catch((failure: unknown) => failure);
+  vi.unstubAllGlobals();
+  expect(errorText(error, 'assets.loadFailed')).toBe('Too many requests. Try again shortly.');
 });

@@ -1,7 +1,9 @@
 import * as z from 'zod/mini';
 import { infiniteQueryOptions, type InfiniteData } from '@tanstack/react-query';
+import { errorReason } from '@/foundation/errors/errorReason';
 import { queryClient } from '@/foundation/query/queryClient';
 import { flag, id, listOf, text } from '@/foundation/schemas/schemas';
+import { apiError } from '@/foundation/api/apiError';
 import { api } from '@/foundation/api/client';
 import { references } from './answers';
 import { serviceBase } from './assistantCalls';
@@ -23,6 +25,12 @@ export type ChatHistorySummary = z.infer<typeof summary>;
 const historyPage = z.object({ chats: listOf(summary), hasMore: flag });
 const historyDetail = z.object({ id, messages: listOf(historyMessage) });
 
+/** Too many requests are told in the words that the assistant has for them. */
+function retold(error: unknown): never {
+  if (errorReason(error) !== 'tooOften') throw error;
+  throw apiError(429, 'aiAssistant.errorRateLimit', { reason: 'refused' });
+}
+
 export const chatHistoryKey = ['assistant', 'history'] as const;
 
 /** The chats with these words, or the newest ones; only a search has further pages. */
@@ -30,13 +38,15 @@ export const chatHistoryQuery = (words: string) =>
   infiniteQueryOptions({
     queryKey: [...chatHistoryKey, words],
     queryFn: ({ pageParam, signal }) =>
-      api.get(words ? '/api/nest/chat-history/search' : '/api/nest/chat-history', {
-        base: serviceBase(),
-        read: historyPage,
-        failed: 'aiAssistant.historyLoadFailed',
-        query: { q: words, limit: PAGE, starting_after: pageParam },
-        signal,
-      }),
+      api
+        .get(words ? '/api/nest/chat-history/search' : '/api/nest/chat-history', {
+          base: serviceBase(),
+          read: historyPage,
+          failed: 'aiAssistant.historyLoadFailed',
+          query: { q: words, limit: PAGE, starting_after: pageParam },
+          signal,
+        })
+        .catch(retold),
     initialPageParam: '',
     getNextPageParam: ({ chats, hasMore }) =>
       (words && hasMore && chats.at(-1)?.createdAt) || undefined,
