@@ -155,7 +155,8 @@ async function exchange<T>(
   const token = call.token === undefined ? accessToken() : call.token;
   const headers = { ...headersFor(path, token), ...call.headers };
   const content = sent instanceof FormData ? { form: sent } : { body: sent };
-  const request = { method, headers, base, onProgress, ...content };
+  const takesWord = !('read' in call);
+  const request = { method, headers, base, onProgress, takesWord, ...content };
   const answer = await withinTime(
     limitMs,
     'request timeout',
