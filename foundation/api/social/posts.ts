@@ -61,9 +61,15 @@ const postFields = {
   viewCount: wholeCount,
   media: listOf(media),
   likedByMe: flag,
-  repostOf: z.catch(z.nullable(z.lazy((): Schema<SocialPost> => socialPost)), null),
+  repostOf: z.catch(z.nullable(z.lazy((): Schema<SocialPost> => repostedPost)), null),
 } satisfies Record<keyof SocialPost, unknown>;
 const socialPost: Schema<SocialPost> = z.object(postFields);
+const nobody = { userId: '', name: '', profileImage: null, isOfficial: false, following: null };
+/** A reposted post that is gone may come without its author. */
+const repostedPost: Schema<SocialPost> = z.object({
+  ...postFields,
+  author: z.catch(author, nobody),
+});
 
 /** A new post, and what it has earned. */
 export interface MadePost {
