@@ -5,6 +5,7 @@ import {
   button,
   goBack,
   loseAnswer,
+  pullDown,
   sees,
   seesNot,
   shot,
@@ -106,6 +107,12 @@ journey('somebody new comes by an invite link and opens their chest', async ({ w
   await goBack(maya);
   await button(maya, 'Invite Friends').click();
   await sees(maya, 'Nia');
+  await sees(maya, /^\d+:\d\d left$/);
+  const kaitoCode = await button(maya, 'Copy').textContent();
+  await maya.route('**/kaito/connect-code', (route) => route.fulfill({ status: 500, json: {} }));
+  await pullDown(maya);
+  await sees(maya, 'Failed to create connect code');
+  expect(await button(maya, 'Copy').textContent()).toBe(kaitoCode);
   await button(maya, /^2\s*Lottery chances/).click();
   await button(maya, 'Spin').click();
   await sees(maya, 'You won');
