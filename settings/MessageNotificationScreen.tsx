@@ -31,10 +31,10 @@ export function MessageNotificationScreen() {
   // The switch changes at once, and back if the service refuses.
   const { isOn } = wanted ?? chosen;
   const permission = useNotificationPermission();
-  /** The choice counts for the account, so that it is kept also where this device stays silent. */
-  const turn = (next: boolean) => {
-    if (next !== isOn) void chooseNotifications({ isOn: next });
-    if (next && !permission.isGranted) void permission.request();
+  /** The choice counts for the account: a refusal on this device changes nothing on the others. */
+  const turn = async (next: boolean) => {
+    if (next && !permission.isGranted && !(await permission.request())) return;
+    await chooseNotifications({ isOn: next });
   };
   return (
     <Page title={t('messageNotification.title')}>
@@ -43,7 +43,7 @@ export function MessageNotificationScreen() {
         <SwitchRow
           title={t('messageNotification.switch')}
           value={isOn && permission.isGranted}
-          onChange={turn}
+          onChange={(next) => void turn(next)}
         />
       </ListGroup>
       <ListGroup role="radiogroup" style={!isOn && styles.resting}>
@@ -82,12 +82,13 @@ function useNotificationPermission() {
       showThemedAlert({ message: say('messageNotification.permissionDenied') });
     }
     await refetch();
+    return answer !== 'denied';
   };
   return { isGranted, request };
 }
 
 /** Shown as long as the system blocks the app's notifications. */
-function PermissionCard({ onRequest }: { onRequest(): Promise<void> }) {
+function PermissionCard({ onRequest }: { onRequest(): Promise<unknown> }) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
   return (

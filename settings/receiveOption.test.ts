@@ -3,10 +3,12 @@ import { messageNotificationMode, notificationChoice } from '@/chat/session/noti
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import type { AuthData } from '@/foundation/session/session.types';
 import { registerThemedAlertEmitter } from '@/foundation/ui/alerts/alerts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import { ChatError } from '@/platform/im/client/chatError';
 import { enterAs } from '@/tests/enterAs';
 import { chooseNotifications } from './receiveOption';
 
+vi.mock('@/foundation/ui/toasts/toasts');
 const setAllReceiveMessageOpt = vi.hoisted(() => vi.fn(() => new Promise((r) => setTimeout(r, 5))));
 vi.mock('@/foundation/chat/chatClient', () => ({
   withIMChange: (change: (chat: unknown) => unknown) => change({ setAllReceiveMessageOpt }),
@@ -35,4 +37,13 @@ it('keeps a choice on this device where the service lets nobody make it, and non
     expect.stringContaining('saved on this device'),
     expect.stringContaining('try again'),
   ]);
+});
+
+it('says that a changed choice is saved, and asks nothing for the same one', async () => {
+  enterAs('noor');
+  vi.clearAllMocks();
+  for (const isOn of [false, false]) await chooseNotifications({ isOn });
+  expect(setAllReceiveMessageOpt).toHaveBeenCalledOnce();
+  const saved = expect.objectContaining({ type: 'success', text1: 'Saved' });
+  expect(vi.mocked(showToast).mock.calls).toEqual([[saved]]);
 });

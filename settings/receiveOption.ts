@@ -14,6 +14,7 @@ import { serialQueue } from '@/foundation/flow/serialQueue';
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { alertFailure, attempt } from '@/foundation/ui/attempt';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import { ChatError } from '@/platform/im/client/chatError';
 import { TYPES } from '@/platform/im/constants';
 
@@ -42,6 +43,12 @@ async function applyNotificationChoice({ mode, isOn }: NotificationChoice): Prom
     return showThemedAlert({ message: t('messageNotification.onlyHere') });
   }
   await saveNotificationChoice(choice);
+  // At the top it would lie over the switch.
+  showToast({
+    type: 'success',
+    text1: t('messageNotification.saveSuccess'),
+    position: 'bottom',
+  });
 }
 
 /** The user's choice until the service has accepted it. */
@@ -53,6 +60,7 @@ const inTurn = serialQueue();
 export async function chooseNotifications(change: Partial<NotificationChoice>): Promise<void> {
   const known = wantedNotifications.get() ?? notificationChoice.get() ?? USUAL_CHOICE;
   const choice = { ...known, ...change };
+  if (choice.mode === known.mode && choice.isOn === known.isOn) return;
   wantedNotifications.set(choice);
   const isWanted = () => wantedNotifications.get() === choice;
   const apply = async () => {

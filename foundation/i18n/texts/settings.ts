@@ -24,6 +24,7 @@ export const settingsTexts = {
     'Your choice is saved on this device and applies here. On your other devices, notifications stay as they were.',
     '您的选择已保存并在本设备生效，其他设备上的通知保持不变。',
   ],
+  'messageNotification.saveSuccess': ['Saved', '已保存'],
   'messageNotification.saveFailed': ['Could not save. Please try again.', '保存失败，请稍后重试'],
   'messageNotification.options.receiveAndNotify': [
     'Receive messages online and offline push notifications when offline',
