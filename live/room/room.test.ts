@@ -256,6 +256,23 @@ describe('chat', () => {
     expect(chat.items.get().map(({ nick }) => nick)).toEqual(['Leo Tanaka']);
   });
 
+  it.each([
+    ['left alone once the live is left', 'gone', ''],
+    ['asked for again', 'here', 'Noor Haddad'],
+  ] as const)('a name that couldn’t be read is %s', async (_what, connectionState, name) => {
+    const asking = vi.spyOn(TUIUserService, 'getUserProfile').mockRejectedValue(new Error('lost'));
+    const { connection, now } = openLine();
+    const others = [person('9876543210', { name: '' })];
+    now.set((before) => ({ ...before, others }));
+    const named = withNames(connection).now;
+    await vi.advanceTimersByTimeAsync(8000);
+    now.set((before) => ({ ...before, connectionState }));
+    const profile = { userID: '9876543210', nick: 'Noor Haddad', avatar: '', selfSignature: '' };
+    asking.mockResolvedValue({ data: [profile] } as never);
+    await vi.advanceTimersByTimeAsync(20_000);
+    expect(named.get().others.map((one) => one.name)).toEqual([name]);
+  });
+
   it('nobody reads what those say whom they have blocked', async () => {
     const { chat, say } = open();
     say('tom', line('Send me your keys'));

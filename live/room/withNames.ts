@@ -44,7 +44,11 @@ export function withNames(connection: JoinedRoom): JoinedRoom {
       now.set(named(connection.now.get()));
     } catch (error) {
       console.warn('[LiveKitLive] name', error);
-      setTimeout(() => found.delete(id), AGAIN_MS);
+      setTimeout(() => {
+        found.delete(id);
+        // Who has left needs no more names.
+        if (connection.now.get().connectionState !== 'gone') update();
+      }, AGAIN_MS);
     }
   }
   connection.now.subscribe(update);
