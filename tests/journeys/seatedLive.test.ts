@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { vi } from 'vitest';
-import { button, sees, signIn } from './steps';
+import { button, goBack, sees, signIn } from './steps';
 import { journey } from './world';
 
 const TITLE = 'Evening by the harbour';
@@ -49,6 +49,15 @@ journey(
     await button(maya, 'Guests').waitFor();
 
     await openLives(leo);
+    // A live that is still being checked keeps nobody from their own.
+    let answer = () => {};
+    const isAnswered = new Promise<void>((resolve) => (answer = resolve));
+    await leo.route('**/access', (route) => isAnswered.then(() => route.continue()));
+    await leo.getByText(TITLE).click();
+    await button(leo, 'Go Live').click();
+    await leo.getByRole('textbox', { name: 'Live title' }).waitFor();
+    answer();
+    await goBack(leo);
     await leo.getByText(TITLE).click();
     await showCode(leo, 'second-pier');
     await sees(leo, 'Incorrect room access code');
