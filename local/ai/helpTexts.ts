@@ -372,12 +372,12 @@ export const helpTexts: readonly HelpTopic[] = [
     en: {
       title: 'Show my QR code',
       ask: 'qr code my code show scan share profile',
-      text: 'Your code is under **Me**, beside your name. To scan somebody else’s, open **Contacts** and tap the frame at the top.',
+      text: 'Your code is under **Me**, below your name. To scan somebody else’s, open **Contacts** and tap the frame at the top.',
     },
     zh: {
       title: '我的二维码',
       ask: '二维码 扫码 扫一扫 名片 我的码',
-      text: '你的二维码在**我**页面，名字旁边。要扫别人的，打开**通讯录**，点右上角的扫码图标。',
+      text: '你的二维码在**我**页面，名字下方。要扫别人的，打开**通讯录**，点右上角的扫码图标。',
     },
   },
   {

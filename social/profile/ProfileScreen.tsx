@@ -9,7 +9,7 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { wholeNameStyle } from '@/foundation/ui/people/namesShown';
-import { Icon } from '@/foundation/ui/Icon';
+import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Page } from '@/foundation/ui/page/Page';
 import { PageLinks, type PageLink } from '@/foundation/ui/page/PageLinks';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -53,16 +53,16 @@ export function ProfileScreen() {
 function OwnCard() {
   const t = useTexts();
   const { auth } = useAuth();
-  const { theme } = useAppTheme();
-  const common = commonStylesFor(theme);
+  const common = commonStylesFor(useAppTheme().theme);
   const navigation = useNavigation();
   const userID = auth?.im.userId;
   const name = displayedName(auth?.user);
   const id = idText(auth?.user);
   return (
-    <View style={[common.card, styles.card]}>
+    <ListGroup>
       <Tappable
         aria-label={name}
+        feedback="highlight"
         onPress={() => userID && onShowUserInfo({ userID, nick: name, addFriendEntry: 'other' })}
         style={styles.who}
       >
@@ -76,27 +76,17 @@ function OwnCard() {
           )}
         </View>
       </Tappable>
-      <Tappable
-        aria-label={t('myQrCode.title')}
+      <ListRow
+        icon="qr-code-outline"
+        title={t('profile.myQrCode')}
+        chevron
         onPress={() => navigation.navigate('MyQRCode')}
-        style={styles.code}
-      >
-        <Icon name="qr-code-outline" size={22} color={theme.v9.textSub} />
-      </Tappable>
-    </View>
+      />
+    </ListGroup>
   );
 }
 
 const styles = StyleSheet.create({
-  card: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  who: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 14 },
+  who: { flexDirection: 'row', alignItems: 'center', gap: 14, padding: 16 },
   texts: { flex: 1, gap: 4 },
-  // Aligned with the arrows of the rows below.
-  code: {
-    width: 44,
-    height: 44,
-    marginRight: -11,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
 });

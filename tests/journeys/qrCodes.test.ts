@@ -17,7 +17,7 @@ journey('a saved QR code names its owner to whoever scans it', async ({ world })
   const maya = await world.phone('maya');
   await signIn(maya, 'Maya');
   await maya.getByRole('tab', { name: 'Me', exact: true }).click();
-  await button(maya, 'My QR code').click();
+  await button(maya, 'QR code').click();
   const saving = maya.waitForEvent('download');
   await button(maya, 'Save to gallery').click();
   const picture = await (await saving).path();

@@ -11,6 +11,7 @@ export const profileTexts = {
   'userProfile.vornaIdOncePerMonth': ['You can change it once in 30 days', '每 30 天可修改一次'],
   'userProfile.vornaIdPlaceholder': ['john_123', 'john_123'],
   'userProfile.signatureLength': ['{{count}}/160', '{{count}}/160'],
+  'profile.myQrCode': ['QR code', '二维码'],
   'profile.myPosts': ['My posts', '我的帖子'],
   'profile.myReplays': ['My Replays', '我的回放'],
   'profile.menu.taskCenter': ['Task Center', '任务中心'],
