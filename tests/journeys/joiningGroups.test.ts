@@ -84,7 +84,10 @@ journey(
     await goBack(maya);
     await button(maya, 'Group details').click();
     await choose(maya, 'Joining', 'Nobody can join');
-    await button(haoran, 'Join').click();
-    await sees(haoran, 'This group does not allow users to join voluntarily');
+    for (const name of ['Join', 'Not Available']) {
+      await button(haoran, name).click();
+      await sees(haoran, 'This group does not allow users to join voluntarily');
+      await button(haoran, 'OK').click();
+    }
   },
 );

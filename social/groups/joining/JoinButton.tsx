@@ -1,6 +1,9 @@
 import { useEffect, useState } from 'react';
 import { listenToChat } from '@/foundation/chat/chatClient';
 import { useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { Button } from '@/foundation/ui/Button';
 import { EVENT } from '@/platform/im/constants';
 import type { FoundGroup } from '@/foundation/api/foundGroups';
@@ -29,6 +32,7 @@ const onJoinApproved = (wanted: string, tell: () => void): (() => void) =>
 
 export function JoinButton({ group, isSmall, onJoined }: JoinButtonProps) {
   const t = useTexts();
+  const common = commonStylesFor(useAppTheme().theme);
   const [isJoining, setJoining] = useState(false);
   const [outcome, setOutcome] = useState<JoinOutcome | undefined>(
     group.isClosed ? 'closed' : undefined,
@@ -37,8 +41,9 @@ export function JoinButton({ group, isSmall, onJoined }: JoinButtonProps) {
   useEffect(() => {
     if (isWaiting) return onJoinApproved(group.id, () => setOutcome('joined'));
   }, [isWaiting, group.id]);
-  const ending = outcome === 'waiting' || outcome === 'closed' ? outcome : undefined;
+  const isClosed = outcome === 'closed';
   const join = async () => {
+    if (isClosed) return showThemedAlert({ message: t('searchJoinGroup.groupDisableJoin') });
     setJoining(true);
     setOutcome(await joinGroup(group.id, onJoined));
     setJoining(false);
@@ -48,9 +53,11 @@ export function JoinButton({ group, isSmall, onJoined }: JoinButtonProps) {
       kind={isSmall ? 'small' : 'primary'}
       block={!isSmall}
       label={t(outcome ? LABELS[outcome] : 'searchJoinGroup.join')}
-      disabled={ending !== undefined}
+      disabled={isWaiting}
       loading={isJoining}
       onPress={() => void join()}
+      // It still says why.
+      style={isClosed && common.btnDisabled}
     />
   );
 }
