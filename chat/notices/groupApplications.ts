@@ -60,5 +60,7 @@ export function useGroupApplications(groupID: string): readonly GroupApplication
     refetchOnMount: 'always',
   });
   useEffect(() => (mayAnswer ? followApplications() : undefined), [mayAnswer]);
-  return mayAnswer && data ? data.filter((one) => one.groupID === groupID) : [];
+  // Some services keep the requests that are answered.
+  const isWaiting = (one: GroupApplication) => one.groupID === groupID && !one.handleStatus;
+  return mayAnswer && data ? data.filter(isWaiting) : [];
 }
