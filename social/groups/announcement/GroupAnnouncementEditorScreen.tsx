@@ -48,6 +48,8 @@ export function GroupAnnouncementEditorScreen({ route }: ScreenProps<'GroupAnnou
     const patch = { announcement: { content, mentionAll } };
     const changed = await updateGroupSettings(groupID, patch);
     queryClient.setQueryData(groupSettingsQuery(groupID).queryKey, changed);
+    // Some services answer a change without the settings.
+    void queryClient.invalidateQueries({ queryKey: groupSettingsQuery(groupID).queryKey });
     leave();
   }, 'groupAnnouncement.saveFailed');
   const save = () => {
