@@ -57,10 +57,16 @@ export const profileTexts = {
   'chatMore.reportReasons.other': ['Other', '其他'],
   'chatMore.reportSelectMessages': ['Select chat messages', '选择聊天记录'],
   'chatMore.reportAddImages': ['Add image evidence', '上传图片证据'],
+  'chatMore.reportImagesPicked': ['{{count}} images selected', '已选 {{count}} 张图片'],
   'chatMore.submitReport': ['Submit Report', '提交举报'],
   'chatMore.reportPickMessagesTitle': ['Select chat messages', '选择聊天记录'],
   'chatMore.reportPickMessagesEmpty': ['No messages available', '暂无可选消息'],
   'chatMore.reportPickConfirm': ['Done', '完成'],
+  'chatMoreAlerts.reportReasonRequired': ['Please select a reason', '请选择举报原因'],
+  'chatMoreAlerts.reportImagesLimit': [
+    'You can upload up to {{max}} images',
+    '最多上传 {{max}} 张图片',
+  ],
   'chatMoreAlerts.reportFailed': ['Failed to submit report', '举报提交失败'],
   'chatMoreAlerts.reportNotSent': [
     'Your last report may not have been sent. Please send it again when you sign in.',
