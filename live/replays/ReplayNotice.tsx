@@ -27,7 +27,9 @@ export function ReplayNotice({ replay, onReload }: ReplayNoticeProps) {
   const { theme } = useAppTheme();
   const { v9 } = theme;
   const common = commonStylesFor(theme);
-  const { status, expireAt, removedReason } = replay;
+  const { status, expireAt, removedReason, isDeleted } = replay;
+  // The player has said all there is to say.
+  if (isDeleted) return null;
   const notice = NOTICES[status];
   if (!notice) {
     const date = formatShortDate(expireAt, zone) ?? t('live.replay.expireDateFallback');
