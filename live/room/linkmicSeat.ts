@@ -54,8 +54,11 @@ export function createLinkmicSeat(sessionId: string, onNews: (news: SeatNews) =>
 
   return {
     state,
-    /** Settles once the request is answered, or no longer waits for an answer. */
-    whenDecided: () => waitUntil(() => state.get().at !== 'waiting' || undefined, state.subscribe),
+    /** Settles once the user has gone on from where they are now: a request is answered, a place on stage given up. */
+    whenMovedOn() {
+      const { at } = state.get();
+      return waitUntil(() => state.get().at !== at || undefined, state.subscribe);
+    },
     /** Fails with the service's message. */
     async applyForLinkmic(): Promise<void> {
       if (state.get().at !== 'none') return;

@@ -113,8 +113,8 @@ export function openLiveRoom({ session, ownName, sends, onLost, ...given }: Live
     }
     const message = SEAT_NEWS[news];
     if (!message) return;
-    // The notice to wait closes once the host has decided.
-    const until = news === 'applied' ? seat.whenDecided() : undefined;
+    // The notice to wait closes once the host has decided, the one of being on stage with the turn there.
+    const until = news === 'applied' || news === 'connected' ? seat.whenMovedOn() : undefined;
     showThemedAlert({ message: t(message), until });
   });
 
