@@ -112,6 +112,8 @@ export const routes = {
       redpacketId: string;
       /** The group that it was given to. */
       groupId?: string;
+      /** Who gave it, as its chat has it: some services don't say. */
+      senderId?: string;
       /** The user's share as they have just won it: the service may list it a moment later. */
       claimResult?: { amount: string; symbol: string; status: 'success' | 'pending' };
     }>(),

@@ -9,6 +9,7 @@ import type { CardKind, CardProps, CustomMessage } from '@/chat/kinds/cards/card
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { typography } from '@/foundation/theme/tokens';
+import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { WhenSlow } from '@/foundation/ui/page/EmptyState';
 import { showToast } from '@/foundation/ui/toasts/toasts';
@@ -31,7 +32,11 @@ import {
 import { isSecondCard } from './isSecondCard';
 import { startRedpacketSettlementWatch } from './redpacketSettlementWatch';
 
-const nameOf = ({ nameCard, nick, from }: CustomMessage) => nameCard || nick || from;
+/** Who gave the red packet, by the word of the chat. Vorna's own account posts cards for others. */
+const giverOf = ({ nameCard, nick, from }: CustomMessage) =>
+  isSystemImAccount(from)
+    ? { creatorId: '', creatorNickname: '' }
+    : { creatorId: from, creatorNickname: nameCard || nick || from };
 
 const groupOf = ({ conversationType, conversationID }: CustomMessage) =>
   conversationType === TYPES.CONV_GROUP ? peerOf(conversationID) : undefined;
@@ -40,8 +45,7 @@ const groupOf = ({ conversationType, conversationID }: CustomMessage) =>
 const factsOf = (card: RedpacketCardPayload, message: CustomMessage): RedpacketCardUiInput => ({
   ...card,
   chatType: groupOf(message) ? 'group' : 'c2c',
-  creatorId: message.from,
-  creatorNickname: nameOf(message),
+  ...giverOf(message),
   refundAmount: '',
   claims: [],
 });
@@ -103,13 +107,16 @@ function RedpacketChatMessageCard({ card, message, onLongPress }: CardProps<Redp
   const { targetUserNickname } = facts;
   const pressCard = () => {
     const groupId = groupOf(message);
+    const { creatorId: senderId, creatorNickname: senderName } = giverOf(message);
     if (toastMessage) showToast({ type: 'info', text1: toastMessage });
-    else if (opens === 'details') navigation.navigate('RedpacketDetail', { redpacketId, groupId });
-    else if (opens) {
+    else if (opens === 'details') {
+      navigation.navigate('RedpacketDetail', { redpacketId, groupId, senderId });
+    } else if (opens) {
       openRedpacket({
         card: { ...card, targetUserNickname },
         groupId,
-        senderName: nameOf(message),
+        senderId,
+        senderName,
         senderAvatar: message.avatar,
       });
     }

@@ -2,6 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { StyleSheet, Text, View } from 'react-native';
 import type { CardKind, CardProps } from '@/chat/kinds/cards/cardKind';
 import { useTexts, type Translate } from '@/foundation/i18n/texts';
+import { myId } from '@/foundation/session/perAccount';
 import { v9LightColors, typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
@@ -44,7 +45,7 @@ function RedpacketSettlementNotificationCard({ card }: CardProps<RedpacketSettle
       </View>
       <Text style={styles.summary}>{summaryOf(card, t)}</Text>
       <Tappable
-        onPress={() => navigation.navigate('RedpacketDetail', { redpacketId })}
+        onPress={() => navigation.navigate('RedpacketDetail', { redpacketId, senderId: myId() })}
         style={styles.foot}
       >
         <Text style={styles.footText}>{t('assets.redpacket.settlementFooter')}</Text>

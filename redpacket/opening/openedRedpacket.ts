@@ -5,7 +5,8 @@ interface OpenedRedpacket {
   card: RedpacketCardPayload;
   /** Undefined between two people. */
   groupId?: string;
-  /** As the chat shows them. */
+  /** As the chat has them; empty where it doesn't know who gave the red packet. */
+  senderId: string;
   senderName: string;
   senderAvatar: string;
 }

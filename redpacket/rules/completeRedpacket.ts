@@ -5,7 +5,10 @@ import { redpacketIdentityMatches } from './redpacketIdentity';
 
 /** What a chat and the card in it tell of a red packet. */
 type RedpacketCardFacts = Partial<
-  Pick<RedpacketDetailRecord, 'chatType' | 'targetUserId' | 'targetUserNickname'>
+  Pick<
+    RedpacketDetailRecord,
+    'chatType' | 'creatorId' | 'creatorNickname' | 'symbol' | 'targetUserId' | 'targetUserNickname'
+  >
 >;
 
 /** An account's number, a wallet or an id of the chat service; a name has spaces or is short. */
@@ -59,6 +62,9 @@ export function completeRedpacket(
     status: isEmpty ? 'completed' : status,
     type: type === 'lucky' && targetUserId ? 'exclusive' : type,
     chatType: packet.chatType ?? known.chatType ?? null,
+    creatorId: packet.creatorId || (known.creatorId ?? ''),
+    creatorNickname: packet.creatorNickname || (known.creatorNickname ?? ''),
+    symbol: packet.symbol || (known.symbol ?? ''),
     targetUserId,
     targetUserNickname,
     refundAmount: resolveRedpacketRefundAmount(packet),

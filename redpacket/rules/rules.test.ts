@@ -44,6 +44,8 @@ const share = (amount: string, status = 'success') => ({
   status,
 });
 const leo = { targetUserId: '100002', targetUserNickname: 'Leo' };
+const maya = { creatorId: 'im-maya', creatorNickname: 'Maya', symbol: 'MDW' };
+const tom = { creatorId: 'im-tom', creatorNickname: 'Tom', symbol: 'HBR' };
 
 it.each<[string, object, Partial<RedpacketDetailRecord>, Partial<RedpacketDetailRecord>]>([
   ['its chat', {}, { chatType: 'group' }, { chatType: 'group' }],
@@ -51,6 +53,8 @@ it.each<[string, object, Partial<RedpacketDetailRecord>, Partial<RedpacketDetail
   ['whom it is for', { type: 'exclusive' }, leo, leo],
   ['an id, no name', { targetUserId: 'Leo', targetUserNickname: 'Leo' }, leo, leo],
   ['a target', { targetUserId: '100002' }, {}, { type: 'exclusive' }],
+  ['who gave it', {}, maya, maya],
+  ['its own giver first', maya, tom, maya],
   ['that it is empty', { claimedCount: 3 }, {}, { status: 'completed' }],
   [
     'what came back',

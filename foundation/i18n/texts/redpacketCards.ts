@@ -25,6 +25,7 @@ export const redpacketCardTexts = {
 
   // For one member of a group.
   'assets.redpacket.exclusiveSomebody': ['the chosen member', '指定成员'],
+  'assets.redpacket.exclusiveSenderFallback': ['Somebody', '对方'],
   'assets.redpacket.exclusiveBubbleCaptionNamed': [
     'Exclusive red packet for {{name}}',
     '给 {{name}} 的专属红包',
