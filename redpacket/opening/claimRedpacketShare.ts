@@ -11,6 +11,7 @@ import { fetchFresh, queryClient } from '@/foundation/query/queryClient';
 import { attempt, toastFailure } from '@/foundation/ui/attempt';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { successFeedback } from '@/platform/device/haptics';
+import { startRedpacketSettlementWatch } from '@/redpacket/cards/redpacketSettlementWatch';
 import {
   isRedpacketAlreadyClaimedError,
   mapRedpacketApiError,
@@ -64,6 +65,7 @@ async function claim(redpacketId: string, wallet: string | undefined): Promise<C
   try {
     const { status, amount, symbol } = await claimRedpacket(redpacketId, wallet);
     if (status !== 'failed') {
+      if (status === 'pending') void startRedpacketSettlementWatch(redpacketId);
       void refreshAfterClaim(redpacketId);
       successFeedback();
       return { amount, symbol, isPaid: status === 'success' };
