@@ -18,6 +18,7 @@ export type DeviceRecordName =
   | 'vorna_push_owed_end'
   | 'vorna_send_failure_v1'
   | 'vorna_pending_redpacket_chat_sync'
+  | 'vorna_pending_redpacket_okx_fund'
   | 'vorna_theme_preference'
   | 'vorna_wallet_answers'
   | 'vorna_wallet_selected_chain_id';
