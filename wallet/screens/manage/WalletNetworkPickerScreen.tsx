@@ -39,7 +39,8 @@ export function WalletNetworkPickerScreen() {
   const common = commonStylesFor(theme);
   const navigation = useNavigation();
   const query = useQuery(walletChainsQuery());
-  const tokens = useTokenRows(useActiveWallet()?.walletAddress, null);
+  const wallet = useActiveWallet()?.walletAddress;
+  const tokens = useTokenRows(wallet, null);
   const selected = useSelectedWalletChainId();
   const [tab, setTab] = useState<NetworkTab>('all');
   const [search, setSearch] = useState('');
@@ -63,6 +64,11 @@ export function WalletNetworkPickerScreen() {
       }
     />
   );
+  const refresh = async () => {
+    await query.refetch({ throwOnError: true });
+    // Money that has just come makes its network an available one.
+    if (wallet) await tokens.refetch({ throwOnError: true });
+  };
   const choose = (chainId: string | null) => {
     setSelectedWalletChainId(chainId);
     navigation.goBack();
@@ -112,7 +118,7 @@ export function WalletNetworkPickerScreen() {
         }}
         empty={nothing}
         footer={rows.length > 0 && query.isLoadingError ? nothing : null}
-        onRefresh={() => query.refetch({ throwOnError: true })}
+        onRefresh={refresh}
       />
     </ListPage>
   );
