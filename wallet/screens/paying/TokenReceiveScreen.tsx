@@ -8,6 +8,7 @@ import { Button } from '@/foundation/ui/Button';
 import { copyText } from '@/foundation/ui/toasts/copyText';
 import { Page } from '@/foundation/ui/page/Page';
 import { SvgQrCode } from '@/foundation/ui/SvgQrCode';
+import { formatWalletAddress } from '@/wallet/core/assets/format';
 
 /** The wallet's address for others to pay to: as a QR code and as text to copy. */
 export function TokenReceiveScreen({ route }: ScreenProps<'TokenReceive'>) {
@@ -30,6 +31,7 @@ export function TokenReceiveScreen({ route }: ScreenProps<'TokenReceive'>) {
         <Text selectable style={[common.bodyText, styles.centred, styles.address]}>
           {walletAddress}
         </Text>
+        <Text style={[common.bodyText, styles.short]}>{formatWalletAddress(walletAddress)}</Text>
         <Button
           block
           icon="copy-outline"
@@ -46,5 +48,6 @@ const styles = StyleSheet.create({
   centred: { textAlign: 'center' },
   // Light in both themes, so that cameras can read it.
   code: { padding: 12, borderRadius: 16, backgroundColor: fixedColors.white },
-  address: { fontWeight: '600', maxWidth: 260 },
+  address: { maxWidth: 260 },
+  short: { fontWeight: '600' },
 });
