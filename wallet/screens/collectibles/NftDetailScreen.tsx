@@ -13,6 +13,7 @@ import { ListGroup } from '@/foundation/ui/ListRow';
 import { Page } from '@/foundation/ui/page/Page';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { VideoSurface } from '@/platform/media/VideoSurface';
+import { formatWalletAddress } from '@/wallet/core/assets/format';
 import { Fact } from '@/wallet/screens/Fact';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 
@@ -52,7 +53,11 @@ export function NftDetailScreen({ route }: ScreenProps<'NftDetail'>) {
             {nft.attributes.length > 0 && <Traits traits={nft.attributes} />}
             <Text style={common.sectionTitle}>{t('assets.nftOnChainInfo')}</Text>
             <ListGroup>
-              <Fact name={t('assets.nftOwner')} value={nft.ownerAddress ?? '—'} />
+              <Fact
+                name={t('assets.nftOwner')}
+                value={nft.ownerAddress ?? '—'}
+                short={nft.ownerAddress ? formatWalletAddress(nft.ownerAddress) : undefined}
+              />
               <Fact name={t('assets.nftContract')} value={nft.contractAddress ?? contractAddress} />
             </ListGroup>
             <Links nft={nft} />
@@ -116,12 +121,16 @@ function Traits({ traits }: { traits: NftDetail['attributes'] }) {
 
 function Links({ nft }: { nft: NftDetail }) {
   const t = useTexts();
+  const common = commonStylesFor(useAppTheme().theme);
   const links = [
     ['OpenSea', nft.openseaUrl],
     ['Etherscan', nft.etherscanUrl],
   ] as const;
   return (
     <>
+      {links.some(([, url]) => url) && (
+        <Text style={common.sectionTitle}>{t('assets.nftViewOnChain')}</Text>
+      )}
       <View style={styles.links}>
         {links.map(
           ([name, url]) =>
