@@ -62,7 +62,7 @@ export function AccountPill({ title, address, onAddWallet }: AccountPillProps) {
             <ListRow
               key={walletAddress}
               {...lookOf(bindSource)}
-              title={formatWalletAddress(walletAddress, { head: 8, tail: 6 })}
+              title={formatWalletAddress(walletAddress, { head: 10, tail: 8 })}
               isChosen={isSameAddress(walletAddress, address)}
               onPress={() => choose(walletAddress)}
             />
