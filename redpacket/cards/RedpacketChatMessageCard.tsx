@@ -98,8 +98,8 @@ function RedpacketChatMessageCard({ card, message, onLongPress }: CardProps<Redp
   const { theme } = useAppTheme();
   const colours = useRedpacketColors();
   const navigation = useNavigation();
-  const ids = useRedpacketIdentity();
   const { facts, isUnknown, isForOthers } = useCardFacts(card, message);
+  const ids = useRedpacketIdentity({ ...facts, redpacketId }, message.from);
   const { statusLine, isDimmed, opens, toastMessage } = isForOthers
     ? forbiddenCardUi(t)
     : resolveRedpacketCardUi(facts, ids, t);
