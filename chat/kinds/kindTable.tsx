@@ -10,6 +10,7 @@ import { imageKind } from './content/image';
 import { locationKind } from './content/location';
 import { stickerKind } from './content/sticker';
 import { textKind } from './content/text';
+import { unknownKind } from './content/unknown';
 import { videoKind } from './content/video';
 import { voiceKind } from './content/voice';
 import { groupNoticeKind, groupTipKind } from './lines/groupTip';
@@ -38,9 +39,12 @@ const kinds: { readonly [T in MessageType]: MessageKind<T> } = {
   [TYPES.MSG_GRP_SYS_NOTICE]: groupNoticeKind,
 };
 
+const kindOf = <T extends MessageType>(type: T): MessageKind<T> =>
+  Object.hasOwn(kinds, type) ? kinds[type] : unknownKind;
+
 export function placementOf<T extends MessageType>(message: IMMessage<T>): Placement {
   if (message.isRevoked) return 'line';
-  const { placement } = kinds[message.type];
+  const { placement } = kindOf<T>(message.type);
   return typeof placement === 'function' ? placement(message) : placement;
 }
 
@@ -50,7 +54,7 @@ export function drawMessage(props: ElementProps): ReactNode {
 }
 
 function drawKind<T extends MessageType>(props: ElementProps<T>): ReactNode {
-  const { Element } = kinds[props.message.type];
+  const { Element } = kindOf<T>(props.message.type);
   return <Element {...props} />;
 }
 
@@ -81,17 +85,17 @@ export function wordsOfMessage(message: MessageSummary, t: Translate): string {
 }
 
 const previewKind = <T extends MessageType>(message: Previewed<T>, t: Translate): string =>
-  kinds[message.type].preview(message, t);
+  kindOf<T>(message.type).preview(message, t);
 
 /** The actions that the menu of a message may offer. */
 export function actionsOf<T extends MessageType>(message: IMMessage<T>): readonly MessageAction[] {
-  return message.isRevoked ? noActions() : kinds[message.type].actions(message);
+  return message.isRevoked ? noActions() : kindOf<T>(message.type).actions(message);
 }
 
 /** Whether a tap on the bubble opens something. */
-export const canPress = ({ type }: Pick<IMMessage, 'type'>): boolean => 'press' in kinds[type];
+export const canPress = ({ type }: Pick<IMMessage, 'type'>): boolean => 'press' in kindOf(type);
 
 /** A tap on the bubble. */
 export function pressMessage<T extends MessageType>(message: ChatMessage<T>): void {
-  kinds[message.type].press?.(message);
+  kindOf<T>(message.type).press?.(message);
 }

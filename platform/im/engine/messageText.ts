@@ -90,8 +90,10 @@ export function messageAbstract(
       return groupTipText(payload, t, reader);
     case TYPES.MSG_CUSTOM:
       return payload.description || t('Chat.CUSTOM_MESSAGE');
-    default:
+    case TYPES.MSG_GRP_SYS_NOTICE:
       return t('Chat.GROUP_NOTIFICATION');
+    default:
+      return t('Chat.UNREADABLE_MESSAGE');
   }
 }
 
