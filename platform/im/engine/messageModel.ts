@@ -1,3 +1,4 @@
+import { asFilledText, asNumber, asRecord, recordsOf } from '@/foundation/api/records';
 import { withEmojiCharacters } from './basicEmoji';
 import { TYPES } from '@/platform/im/constants';
 import { groupTipText, type Translate } from './messageText';
@@ -7,6 +8,7 @@ import type {
   ChatMessage,
 } from '@/platform/im/models/messageModels';
 import type { IMMessage } from '@/platform/im/models/messages';
+import type { ImageInfo } from '@/platform/im/models/payloads';
 
 export interface MessageModelActions {
   revoke(message: IMMessage): Promise<unknown>;
@@ -79,6 +81,18 @@ export function hideMethods(methods: object) {
   }
 }
 
+/** The forms of a picture. Other clients name them otherwise, or write a single one into the payload itself. */
+function imagesOf(payload: unknown): ImageInfo[] {
+  const { imageInfoArray, imageInfo } = asRecord(payload);
+  const images = recordsOf(imageInfoArray ?? imageInfo);
+  return (images.length > 0 ? images : [asRecord(payload)]).map((image) => ({
+    type: asNumber(image.type) ?? 0,
+    url: asFilledText(image.url) ?? asFilledText(image.imageUrl) ?? '',
+    width: asNumber(Number(image.width)) ?? 0,
+    height: asNumber(Number(image.height)) ?? 0,
+  }));
+}
+
 function messageContent(
   message: Exclude<IMMessage, IMMessage<typeof TYPES.MSG_FACE>>,
   t: Translate,
@@ -92,8 +106,9 @@ function messageContent(
     case TYPES.MSG_TEXT:
       return { text: [{ name: 'text', text: withEmojiCharacters(message.payload.text) }] };
     case TYPES.MSG_IMAGE: {
-      const images = message.payload.imageInfoArray;
-      const main = images.find((image) => image.type === 1) ?? images[0];
+      const images = imagesOf(message.payload);
+      const shown = images.filter((image) => image.url !== '');
+      const main = shown.find((image) => image.type === 1) ?? shown[0] ?? images[0];
       const { url = '', width = 0, height = 0 } = main ?? {};
       const imageInfoArray = images.map((image) => ({ ...image, url: own(image.url) }));
       return { url: local?.uri ?? own(url), width, height, imageInfoArray };

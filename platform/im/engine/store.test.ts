@@ -39,6 +39,19 @@ it('turns records that were written back into models again', () => {
   expect(model?.getMessage()).toBe(record);
 });
 
+const original = { type: 1, width: 5 };
+const thumbnail = { type: 3, imageUrl: 'a', width: 7, height: '9' };
+it.each([
+  [{ imageInfoArray: [original, thumbnail] }, 'a', 7, 9],
+  [{ imageInfo: [null, { url: 'a', width: 7 }] }, 'a', 7, 0],
+  [{ imageInfoArray: [], url: 'a', width: 'wide', height: 9 }, 'a', 0, 9],
+  [null, '', 0, 0],
+])('finds the picture in %j', (payload, url, width, height) => {
+  const message = { ID: '1', type: 'TIMImageElem', payload } as unknown as IMMessage;
+  const content = engine().store.modelOf(message).getMessageContent();
+  expect(content).toMatchObject({ url, width, height });
+});
+
 it('one broken watcher does not keep the news from the others', () => {
   vi.useFakeTimers({ toFake: ['queueMicrotask'] });
   const { store } = engine();
