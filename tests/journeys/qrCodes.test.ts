@@ -26,6 +26,15 @@ journey('a saved QR code names its owner to whoever scans it', async ({ world })
   await button(maya, 'Back').click();
   await scanPicture(maya, picture);
   await sees(maya, 'This is your own QR code');
+
+  const leo = await world.phone('leo');
+  await signIn(leo, 'Leo');
+  await scanPicture(leo, picture);
+  const card = leo.getByRole('dialog');
+  await card.getByRole('button', { name: 'Maya Lindqvist' }).click();
+  await button(leo, 'Back').click();
+  await card.getByRole('button', { name: 'Send Message' }).waitFor();
+  expect(await card.getByText('Common groups').count()).toBe(0);
 });
 
 journey('a saved group code leads whoever scans it into the group', async ({ world }) => {

@@ -24,6 +24,7 @@ export function ChatCard({ target, tab, onChangeTab }: ChatCardProps) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
   const person = usePersonProfile(target);
+  const hasTabs = target.chatProfileCard && !target.scanPreview;
   // The sheet keeps its height, so that the tabs stay under the finger.
   const [factsHeight, setFactsHeight] = useState(0);
   if (person.isNobody) {
@@ -43,7 +44,7 @@ export function ChatCard({ target, tab, onChangeTab }: ChatCardProps) {
           })
         }
       />
-      {target.chatProfileCard && (
+      {hasTabs && (
         <PillTabs
           tabs={[
             { key: 'profile', label: t('userProfile.profileTab') },
@@ -53,7 +54,7 @@ export function ChatCard({ target, tab, onChangeTab }: ChatCardProps) {
           onChange={onChangeTab}
         />
       )}
-      {target.chatProfileCard && tab === 'groups' ? (
+      {hasTabs && tab === 'groups' ? (
         <View style={{ minHeight: factsHeight }}>
           <Text style={[common.emptySubtitle, styles.coming]}>
             {t('userProfile.commonGroupsEmpty')}
