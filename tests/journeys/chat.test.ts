@@ -142,7 +142,7 @@ journey(
     const [me = '', her = ''] = ['maya_lind', 'grace_park'].map(
       (id) => accounts.byVornaId(id)?.imUserId,
     );
-    im.as(her, 'deleteFriends', { userIDList: [me], type: TYPES.SNS_DELETE_TYPE_BOTH });
+    im.as(her, 'deleteFriends', { userIDList: [me], type: TYPES.SNS_DELETE_TYPE_SINGLE });
     await write(maya, 'Hello?');
     await sees(maya, 'You are not friends yet. Messages cannot be sent.');
     await button(maya, 'Add Friend').click();

@@ -10,7 +10,7 @@ import { Chevron } from '@/foundation/ui/Chevron';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { copyText } from '@/foundation/ui/toasts/copyText';
-import type { PersonProfile } from '@/social/profile/personProfile';
+import { useIsMutualFriend, type PersonProfile } from '@/social/profile/personProfile';
 
 interface PersonHeadProps {
   person: PersonProfile;
@@ -28,7 +28,8 @@ export function PersonHead({ person, onPress, badge, canCopyName, end }: PersonH
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
-  const { userID, name, avatar, vornaId, isFriend, isLoading } = person;
+  const { userID, name, avatar, vornaId, isLoading } = person;
+  const isFriend = useIsMutualFriend(person);
   // The account number shows only once it is clear that there is no Vorna ID.
   const id = vornaId ?? (isLoading ? '' : shortId(userID));
   const content = (
