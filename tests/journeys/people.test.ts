@@ -1,6 +1,18 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { button, goBack, openChat, rowOf, sees, signIn, signUp, write } from './steps';
+import { TYPES } from '@/platform/im/constants';
+import {
+  button,
+  goBack,
+  idOf,
+  loseAnswer,
+  openChat,
+  rowOf,
+  sees,
+  signIn,
+  signUp,
+  write,
+} from './steps';
 import { journey } from './world';
 
 /** The number of new things may follow a tab's name. */
@@ -53,6 +65,27 @@ journey('a stranger is let in: one greeting from each, in order, also later', as
   await nia.waitForTimeout(3000);
   expect(await nia.getByText("I'm Nia Cole").filter({ visible: true }).count()).toBe(1);
 });
+
+journey(
+  'whom a friend has removed can ask again in a group, or remove them too',
+  async ({ world }) => {
+    const { im } = world.services.context;
+    const [maya, leo] = [idOf(world, 'maya'), idOf(world, 'leo')];
+    im.as(leo, 'deleteFriends', { userIDList: [maya], type: TYPES.SNS_DELETE_TYPE_SINGLE });
+    im.as(leo, 'updateMyProfile', { allowType: TYPES.ALLOW_TYPE_NEED_CONFIRM });
+    const phone = await world.phone('maya');
+    await signIn(phone, 'Maya');
+    await openChat(phone, 'Saturday hikers 🥾');
+    await button(phone, 'Group details').click();
+    await button(phone, 'Search members').click();
+    await rowOf(phone, 'Leo Tanaka').click();
+    await loseAnswer(phone, '/api/im/friend/add', 'a proxy fails');
+    await inCard(phone, 'Add Friend').click();
+    await inCard(phone, 'Sent').waitFor();
+    await inCard(phone, 'More').click();
+    await button(phone, 'Remove Friend').waitFor();
+  },
+);
 
 journey('who is blocked writes to nobody, until they are let back', async ({ world }) => {
   const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);
