@@ -12,6 +12,13 @@ export const partnerMigrations: Migration[] = [
       CREATE TABLE kaito_accounts (account INTEGER PRIMARY KEY);
     `,
   },
+  {
+    name: 'several Kaito codes for each account',
+    sql: `
+      DROP TABLE kaito_codes;
+      CREATE TABLE kaito_codes (code TEXT PRIMARY KEY, account INTEGER NOT NULL, expiresAt INTEGER NOT NULL);
+    `,
+  },
 ];
 
 const X_REQUEST_MS = 10 * 60_000;
@@ -56,11 +63,13 @@ export function createPartners(store: Store) {
         return changes > 0 ? undefined : 'This X account belongs to another Vorna account';
       }),
 
+    /** Earlier codes stay valid: somebody may have copied one, and the app makes a new one at each look at its page. */
     createKaitoCode(account: Account) {
       const letters = Array.from({ length: 8 }, () => LETTERS[randomInt(LETTERS.length)]);
       const code = letters.join('');
       const expiresAt = Date.now() + KAITO_CODE_S * 1000;
-      store.run('INSERT OR REPLACE INTO kaito_codes VALUES (?, ?, ?)', account.id, code, expiresAt);
+      store.run('DELETE FROM kaito_codes WHERE expiresAt <= ?', Date.now());
+      store.run('INSERT INTO kaito_codes VALUES (?, ?, ?)', code, account.id, expiresAt);
       return { code, ttlSec: KAITO_CODE_S, expiresAt: new Date(expiresAt).toISOString() };
     },
     /** False for a code that is wrong, used or too old. */

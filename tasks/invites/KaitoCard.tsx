@@ -46,7 +46,7 @@ export function KaitoCard({ pulls }: { pulls: number }) {
       <Text style={common.subText}>{t('taskCenter.kaito.inviteCardDesc')}</Text>
       <Tappable
         aria-label={t('taskCenter.kaito.copy')}
-        disabled={kaito.isMinting}
+        disabled={kaito.isMinting && !kaito.isValid}
         onPress={() => void copy()}
         style={[common.inputField, styles.code]}
       >
