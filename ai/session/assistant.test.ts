@@ -118,11 +118,13 @@ const UNSENT = 'Couldn’t send. Please try again.';
 it.each([
   [400, { error: 'Ask less', message: 'Failed' }, 'Ask less'],
   [400, { error: 'Bad Request', message: 'Ask less' }, 'Ask less'],
+  [415, { error: 'Unsupported Media Type', message: 'Ask less' }, 'Ask less'],
   [400, 'Ask less', 'Ask less'],
   [400, { message: '问题太长' }, UNSENT],
   [400, { message: 'Ask less. '.repeat(20) }, UNSENT],
   [404, {}, UNSENT],
   [400, '<html>', /temporarily unavailable/],
+  [400, 'Bad Request', /temporarily unavailable/],
 ])('a question that is refused with %i %j says so', async (status, body, told) => {
   const { streamChatApi: send } = await vi.importActual<{ streamChatApi: typeof streamChatApi }>(
     '@/foundation/api/assistant/questions',

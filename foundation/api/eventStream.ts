@@ -56,9 +56,8 @@ export function createEventReader(onEvent: (event: ServerEvent) => 'enough' | vo
   };
 }
 
-/** The name of a status, which some services send beside their reason. */
-const STATUS_NAME =
-  /^(bad request|forbidden|not found|conflict|payload too large|unprocessable entity)$/i;
+/** The name of a status, such as "Bad Request", which some services send beside their reason. */
+const STATUS_NAME = /^([A-Z][a-z]+ ?)+$/;
 
 const isReason = (said: unknown): said is string =>
   typeof said === 'string' && isForReader(said, language.get()) && !STATUS_NAME.test(said.trim());
@@ -67,8 +66,10 @@ const isReason = (said: unknown): said is string =>
 function readRefusal(status: number, text: string): Answer {
   const answer = readAnswer({ status, text });
   const { error, message } = answer.body;
-  const isPlain = answer.isOfFront && text.trim() !== '' && !text.includes('<');
-  if (status === 400 && isPlain) return { ...answer, body: { message: text }, isOfFront: false };
+  // A page, half a record or the bare name of the status comes from elsewhere.
+  const isPlain = /^[^<{]+$/.test(text.trim()) && !STATUS_NAME.test(text.trim());
+  if (status === 400 && answer.isOfFront && isPlain)
+    return { ...answer, body: { message: text }, isOfFront: false };
   return typeof message === 'string' && isReason(error)
     ? { ...answer, body: { ...answer.body, message: error } }
     : answer;
