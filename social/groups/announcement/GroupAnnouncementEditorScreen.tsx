@@ -1,11 +1,10 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState, type ReactNode } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
-import { groupSettingsQuery, updateGroupSettings } from '@/foundation/api/groups';
+import { groupSettingsQuery } from '@/foundation/api/groups';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { useLeave } from '@/foundation/navigation/useLeave';
-import { queryClient } from '@/foundation/query/queryClient';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { typography } from '@/foundation/theme/tokens';
@@ -24,6 +23,7 @@ import {
   truncateAnnouncementText,
   appendLine,
 } from './announcementText';
+import { saveAnnouncement } from './saveAnnouncement';
 
 const EMOJI = [...'😀😂😍😎🥳🤝🔥🎉👍🙏💡✨🧠📌☕'];
 
@@ -45,11 +45,7 @@ export function GroupAnnouncementEditorScreen({ route }: ScreenProps<'GroupAnnou
   const write = (next: string) => setTyped(truncateAnnouncementText(next));
 
   const publish = useAction(async (content: string) => {
-    const patch = { announcement: { content, mentionAll } };
-    const changed = await updateGroupSettings(groupID, patch);
-    queryClient.setQueryData(groupSettingsQuery(groupID).queryKey, changed);
-    // Some services answer a change without the settings.
-    void queryClient.invalidateQueries({ queryKey: groupSettingsQuery(groupID).queryKey });
+    await saveAnnouncement(groupID, { content, mentionAll });
     leave();
   }, 'groupAnnouncement.saveFailed');
   const save = () => {
