@@ -27,7 +27,11 @@ export const groupApplicationsQuery = queryOptions({
   queryFn: () =>
     withIMAction({
       actionName: 'get-group-application-list',
-      run: async (chat) => (await chat.getGroupApplicationList()).data.applicationList,
+      async run(chat) {
+        const { data } = await chat.getGroupApplicationList();
+        // Some services keep the requests that are answered.
+        return data.applicationList.filter(({ handleStatus }) => !handleStatus);
+      },
     }),
 });
 
@@ -60,7 +64,5 @@ export function useGroupApplications(groupID: string): readonly GroupApplication
     refetchOnMount: 'always',
   });
   useEffect(() => (mayAnswer ? followApplications() : undefined), [mayAnswer]);
-  // Some services keep the requests that are answered.
-  const isWaiting = (one: GroupApplication) => one.groupID === groupID && !one.handleStatus;
-  return mayAnswer && data ? data.filter(isWaiting) : [];
+  return mayAnswer && data ? data.filter((one) => one.groupID === groupID) : [];
 }
