@@ -7,26 +7,28 @@ import { startRedpacketSettlementWatch } from './redpacketSettlementWatch';
 
 afterEach(() => vi.useRealTimers());
 
+const mine = { claimId: 'c', userId: 'ann', amount: '1', status: 'success' };
+
 it.each([
-  ['lists it late', 20_000, 'success'],
-  ['never lists it', Infinity, undefined],
-])('follows a share to its end where the service %s', async (_what, afterMs, end) => {
+  ['lists it late', (ms: number) => (ms < 20_000 ? [] : [mine]), 'success'],
+  ['never lists it', () => [], undefined],
+  ['refuses every request', () => undefined, undefined],
+])('follows a share to its end where the service %s', async (what, claimsAfter, end) => {
   vi.useFakeTimers();
   setAuth({
     user: { id: 'ann', wallets: [] },
     im: { userId: 'ann' },
     accessToken: 't',
   } as unknown as AuthData);
-  const redpacketId = `late ${afterMs}`;
   const began = Date.now();
   vi.stubGlobal('fetch', async () => {
-    const claim = { claimId: 'c', userId: 'ann', amount: '1', status: 'success' };
-    const claims = Date.now() - began < afterMs ? [] : [claim];
-    return Response.json({ data: { items: [{ redpacketId, status: 'completed', claims }] } });
+    const claims = claimsAfter(Date.now() - began);
+    const packet = { redpacketId: what, status: 'completed', claims };
+    return Response.json({ data: { items: [packet] } }, { status: claims ? 200 : 503 });
   });
-  const watch = startRedpacketSettlementWatch(redpacketId);
+  const watch = startRedpacketSettlementWatch(what);
   await vi.advanceTimersByTimeAsync(70_000);
   await watch;
-  const card = queryClient.getQueryData(redpacketCardQuery(redpacketId).queryKey);
+  const card = queryClient.getQueryData(redpacketCardQuery(what).queryKey);
   expect(card?.claims[0]?.status).toBe(end);
 });

@@ -38,8 +38,8 @@ async function followShare(redpacketId: string): Promise<void> {
     const query = { ...redpacketCardQuery(redpacketId), staleTime: 0 };
     const packet = await queryClient.fetchQuery(query).catch(() => undefined);
     const claim = packet?.claims[0];
-    if (packet === undefined || claim?.status === 'pending') continue;
-    if (packet && !claim && Date.now() < unlistedUntil) continue;
+    const isUnlisted = packet !== null && !claim;
+    if (claim?.status === 'pending' || (isUnlisted && Date.now() < unlistedUntil)) continue;
     if (userNow() !== owner || !claim) return;
     void queryClient.invalidateQueries({ queryKey: redpacketKey(redpacketId) });
     void queryClient.invalidateQueries({ queryKey: walletKey });
