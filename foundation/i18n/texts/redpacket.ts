@@ -74,6 +74,8 @@ export const redpacketTexts = {
     '红包已签名，网络不稳定正在后台提交；链上确认约需1~3分钟。确认成功后将自动发送红包并在会话中推送，无需操作，可放心离开。',
   ],
   'assets.redpacket.fundProcessingAck': ['Got it', '我知道了'],
+  // In place of an amount.
+  'assets.redpacket.unnotedAmount': ['a red packet', '红包'],
   'assets.redpacket.fundRefusedTitle': ['Red packet not sent', '红包未发出'],
   'assets.redpacket.fundRefusedMessage': [
     'The payment of {{amount}} for your red packet was not accepted. If the money has left your wallet, it comes back by itself. The transaction: {{hash}}',
