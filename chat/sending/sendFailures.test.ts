@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import { notifySessionObservers } from '@/foundation/session/sessionObservers';
 import type { AuthData } from '@/foundation/session/session.types';
+import { deviceFiles } from '@/platform/files/deviceFiles';
 import { ChatError } from '@/platform/im/client/chatError';
 import { TUIChatService, TUIStore } from '@/platform/im/engine';
 import type { ChatMessage } from '@/platform/im/models/messageModels';
@@ -130,6 +131,20 @@ describe('unsent messages', () => {
     signIn('maya');
     await settle();
     expect(await restored()).toEqual(['m1']);
+  });
+
+  it('leave copies of their files behind at the sign-out only if they have not arrived', async () => {
+    vi.useRealTimers();
+    const folder = `${deviceFiles.cacheFolder}vorna-unsent/maya/`;
+    const copied = vi.spyOn(deviceFiles, 'download');
+    copied.mockImplementation(({ to }) => deviceFiles.write(to, 'a picture'));
+    const localFile = { uri: 'blob:picture' };
+    for (const ID of ['m1', 'm2']) tell(message('unSend', { ID, localFile }));
+    await expect.poll(() => deviceFiles.foldersIn(folder)).toEqual(['m1', 'm2']);
+    tell(message('success', { localFile }));
+    signIn('');
+    await expect.poll(() => deviceFiles.foldersIn(folder)).toEqual(['m2']);
+    copied.mockRestore();
   });
 
   it('are taken over from the record that everybody shared, each to its owner', async () => {

@@ -80,6 +80,7 @@ function openFailures(me: string, isHere: () => boolean) {
   let failures: Failures = new Map();
   let saved: Failures = failures;
   let saveTimer: ReturnType<typeof setTimeout> | undefined;
+  let saving: Promise<unknown> = Promise.resolve();
   let dueTimer: ReturnType<typeof setTimeout> | undefined;
 
   /** Shows the messages that have failed by now, and runs again when the next one does. */
@@ -113,12 +114,25 @@ function openFailures(me: string, isHere: () => boolean) {
     await Promise.all(added.map(([, { message }]) => keepUnsentFiles(me, message)));
   }
 
-  function saveNow(): Promise<void> {
+  function saveNow(): void {
     clearTimeout(saveTimer);
     saveTimer = undefined;
-    return saveSendFailures().catch((error: unknown) =>
+    const storing = saveSendFailures().catch((error: unknown) =>
       console.warn('[chat] unsent messages not stored', error),
     );
+    saving = Promise.all([saving, storing]);
+  }
+
+  /** Runs in the background. */
+  function tidyUp(unsent: Parameters<typeof dropSentFiles>[1]): void {
+    dropSentFiles(me, unsent).catch((error: unknown) =>
+      console.warn('[chat] sent files not tidied up', error),
+    );
+  }
+
+  async function storedUnsent(): Promise<IMMessage[]> {
+    const stored = (await ownRecord(me).load())?.failures ?? {};
+    return Object.values(stored).flatMap((value) => readFailure(value, me)?.message ?? []);
   }
 
   function change(key: string, failure: SendFailureRecord | undefined): void {
@@ -150,10 +164,7 @@ function openFailures(me: string, isHere: () => boolean) {
     failures = new Map([...saved, ...failures]);
     publishFailedSends();
     dropDelivered();
-    // Runs in the background.
-    dropSentFiles(me, () => [...failures.values()].map(({ message }) => message)).catch(
-      (error: unknown) => console.warn('[chat] sent files not tidied up', error),
-    );
+    tidyUp(() => [...failures.values()].map(({ message }) => message));
   }
 
   /** A message in the history was delivered, even if the app ended before it was told. */
@@ -175,7 +186,7 @@ function openFailures(me: string, isHere: () => boolean) {
         : undefined;
     const key = makeSendFailureKey(message);
     change(key, nextSendFailure(failures.get(key), message, { now: Date.now(), refusal }));
-    if (message.status === 'fail') void saveNow();
+    if (message.status === 'fail') saveNow();
     if (message.status === 'success') clearSendBlock(message.conversationID);
   }
 
@@ -191,11 +202,13 @@ function openFailures(me: string, isHere: () => boolean) {
     drop: (message: IMMessage) => change(makeSendFailureKey(message), undefined),
     dropDelivered,
     /** Saves pending changes now. */
-    flush: () => saveTimer && void saveNow(),
+    flush: () => saveTimer && saveNow(),
     end() {
       clearTimeout(dueTimer);
-      if (saveTimer) void saveNow();
+      if (saveTimer) saveNow();
       failedSends.set(new Map());
+      // Nothing delivered stays for the next person at this device.
+      void saving.then(() => tidyUp(storedUnsent));
     },
   };
 }

@@ -34,13 +34,14 @@ export async function withUnsentFiles(owner: string, message: IMMessage): Promis
   return JSON.parse(text) as IMMessage;
 }
 
-/** Screens may show a delivered file from here until the app ends: the next start tidies up. */
+/** Screens may show a delivered file from here until the session ends: that and the next start tidy up. */
 export async function dropSentFiles(
   owner: string,
-  unsent: () => readonly IMMessage[],
+  unsent: () => readonly IMMessage[] | Promise<readonly IMMessage[]>,
 ): Promise<void> {
   const folder = folderOf(owner);
   const kept = await deviceFiles.foldersIn(folder);
-  const wanted = new Set(unsent().map(nameOf));
+  // Asked last: a message is noted before its files are copied.
+  const wanted = new Set((await unsent()).map(nameOf));
   for (const name of kept) if (!wanted.has(name)) await deviceFiles.remove(`${folder}${name}`);
 }
