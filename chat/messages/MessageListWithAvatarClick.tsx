@@ -58,8 +58,17 @@ function ConversationMessages({ conversationID }: { conversationID: string }) {
   const [control] = useState(() =>
     createMessageListController(openConversationSource(conversationID)),
   );
-  const { messages, isWhole, isMounted, isRevealed, isLoadingOlder, follows, isAway, toEnd } =
-    useStore(control.drawn);
+  const {
+    messages,
+    isWhole,
+    isMounted,
+    isRevealed,
+    isLoadingOlder,
+    follows,
+    isAway,
+    openedAt,
+    toEnd,
+  } = useStore(control.drawn);
   const rows = useRows(messages, isWhole);
   const list = useRef<LegendListRef>(null);
   const gestures = useScrollGestures(control);
@@ -141,7 +150,13 @@ function ConversationMessages({ conversationID }: { conversationID: string }) {
           />
         </View>
       )}
-      {isAway && <ToNewest messages={messages} onPress={control.followLatestForUserAction} />}
+      {isAway && (
+        <ToNewest
+          messages={messages}
+          openedAt={openedAt}
+          onPress={control.followLatestForUserAction}
+        />
+      )}
     </View>
   );
 }

@@ -1,5 +1,6 @@
 import { createHistoryPageController, isScreenFilled } from '@/chat/history/historyPages';
 import { createStore } from '@/foundation/flow/store';
+import type { UnreadMessages } from './locateMessage';
 import {
   createPresentationController,
   findNewOutgoingRenderKey,
@@ -53,6 +54,8 @@ export interface DrawnList<M> {
   follows: boolean;
   /** The newest message is well out of sight. */
   isAway: boolean;
+  /** The row that the chat was opened at, and what was unread then; until the user comes to the end. */
+  openedAt: { key: string; unread: UnreadMessages } | undefined;
   /** Each new object asks for one scroll to the end, after the messages beside it are drawn. */
   toEnd: object | undefined;
 }
@@ -81,6 +84,7 @@ export function createMessageListController<M extends PlacedMessage>(source: Mes
     isLoadingOlder: false,
     follows: true,
     isAway: false,
+    openedAt: undefined,
     toEnd: undefined,
   });
   const presentation = createPresentationController<M>();
@@ -102,7 +106,8 @@ export function createMessageListController<M extends PlacedMessage>(source: Mes
     state = nextScrollState(state, event);
     const [follows, isAway] = [canAutoScrollToLatest(state), isFarFromEnd(state)];
     const known = drawn.get();
-    if (known.follows !== follows || known.isAway !== isAway) change({ follows, isAway });
+    if (known.follows === follows && known.isAway === isAway) return;
+    change({ follows, isAway, ...(!isAway && { openedAt: undefined }) });
   };
   const sampleStillness = () => {
     const metrics = readMetrics?.();
@@ -272,7 +277,11 @@ export function createMessageListController<M extends PlacedMessage>(source: Mes
       scheduleStillnessCheck();
     },
     /** `find` gives the row once it is in the list; `jump` ends when the list stands there. */
-    async locate(find: () => Promise<string | undefined>, jump: (key: string) => Promise<void>) {
+    async locate(
+      find: () => Promise<string | undefined>,
+      jump: (key: string) => Promise<void>,
+      unread?: UnreadMessages,
+    ) {
       send({ type: 'locateBegan' });
       const key = await find();
       // A touch of the list meanwhile cancels the jump.
@@ -284,7 +293,9 @@ export function createMessageListController<M extends PlacedMessage>(source: Mes
       sampleStillness();
       send({ type: 'locateEnded' });
       scheduleStillnessCheck();
-      return key !== undefined && isWanted;
+      if (key === undefined || !isWanted) return false;
+      if (unread && drawn.get().isAway) change({ openedAt: { key, unread } });
+      return true;
     },
   };
 }

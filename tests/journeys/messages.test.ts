@@ -138,13 +138,19 @@ journey(
   async ({ world }) => {
     const { im } = world.services.context;
     const lineAt = (at: number) => (at === 999 ? 'The keys are in the geranium' : `Line ${at + 1}`);
-    im.writeLongTalk({ between: [idOf(world, 'maya'), idOf(world, 'tom')], count: 21_000, lineAt });
+    const [me, tom] = [idOf(world, 'maya'), idOf(world, 'tom')];
+    im.writeLongTalk({ between: [me, tom], count: 21_000, lineAt });
+    im.as(me, 'readConversation', { conversationID: `C2C${tom}` });
+    for (const text of ['Are you there?', 'Call me']) im.sendText(tom, me, text);
     const maya = await world.phone('maya');
     await signIn(maya, 'Maya');
     const search = maya.getByPlaceholder('Search', { exact: true });
     await search.fill('geranium');
     await newest(maya, 'The keys are in the').click();
     await sees(maya, 'Line 999');
+    // What is new there hasn't been seen by being far below.
+    await button(maya, 'To the newest message, 2 new').click();
+    await sees(maya, 'Call me');
     await goBack(maya);
     await search.fill('');
     await openChat(maya, 'Leo Tanaka');
