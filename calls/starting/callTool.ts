@@ -7,13 +7,6 @@ import { TUIStore } from '@/platform/im/engine';
 import { peerOf } from '@/platform/im/conversationIds';
 import { openCallPicker } from './CallPicker';
 
-/** Only friends can be called from a chat. Until they are read, everybody may be one. */
-function mayBeFriend(userID: string): boolean {
-  const friends = TUIStore.getData(StoreName.FRIEND, 'friendList');
-  const areKnown = TUIStore.getData(StoreName.FRIEND, 'isFriendListRead');
-  return !areKnown || friends.some((friend) => friend.userID === userID);
-}
-
 function nameOf(conversationID: string): string {
   const conversations = TUIStore.getData(StoreName.CONV, 'conversationList');
   const found = conversations.find((one) => one.conversationID === conversationID);
@@ -25,11 +18,12 @@ export const callTool: ComposerTool = {
   place: 30,
   picture,
   label: 'userProfile.call',
-  isFor: ({ conversationID, isGroup }) =>
+  // Only friends can be called from a chat. Until they are read, everybody may be one.
+  isFor: ({ conversationID, isGroup }, friends) =>
     !isGroup &&
     isVoiceCallEntryVisible() &&
     !isSystemImAccount(conversationID) &&
-    mayBeFriend(peerOf(conversationID)),
+    (!friends || friends.some(({ userID }) => userID === peerOf(conversationID))),
   use: ({ conversationID }) =>
     openCallPicker({ userID: peerOf(conversationID), name: nameOf(conversationID) }),
 };

@@ -145,8 +145,13 @@ journey(
     im.as(her, 'deleteFriends', { userIDList: [me], type: TYPES.SNS_DELETE_TYPE_SINGLE });
     await write(maya, 'Hello?');
     await sees(maya, 'You are not friends yet. Messages cannot be sent.');
+    await button(maya, 'More').click();
+    await button(maya, 'Album').waitFor();
+    expect(await button(maya, 'Call').count()).toBe(0);
     await button(maya, 'Add Friend').click();
     await add();
+    await maya.getByRole('dialog').first().waitFor({ state: 'detached' });
+    await button(maya, 'Call').waitFor();
     await write(maya, 'There you are');
     await sees(grace, 'There you are');
   },

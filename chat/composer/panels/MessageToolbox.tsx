@@ -1,11 +1,13 @@
 import { Image } from 'expo-image';
 import { StyleSheet, Text, View } from 'react-native';
+import { useEngineData } from '@/foundation/chat/useEngineData';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { typography } from '@/foundation/theme/tokens';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
+import { StoreName } from '@/platform/im/constants';
 import { composerTools } from './tools';
 import type { ComposerTool, ToolTarget } from './tools.types';
 
@@ -18,6 +20,9 @@ export function MessageToolbox({ target, closeToolbox }: ToolboxProps) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
   const tools = useStore(composerTools);
+  // The two may become friends while the panel is open.
+  const friendList = useEngineData(StoreName.FRIEND, 'friendList');
+  const friends = useEngineData(StoreName.FRIEND, 'isFriendListRead') ? friendList : undefined;
   const use = (tool: ComposerTool) => {
     // Closes the panel first, so that a second tap can't open the tool twice.
     closeToolbox();
@@ -26,7 +31,7 @@ export function MessageToolbox({ target, closeToolbox }: ToolboxProps) {
   return (
     <View style={[styles.panel, { borderTopColor: v9.divider }]}>
       {tools
-        .filter(({ isFor }) => isFor?.(target) ?? true)
+        .filter(({ isFor }) => isFor?.(target, friends) ?? true)
         .map((tool) => (
           <Tappable key={tool.name} onPress={() => use(tool)} style={styles.tool}>
             <View style={[styles.tile, { backgroundColor: v9.bgCard }]}>

@@ -1,5 +1,6 @@
 import type { ImageSource } from 'expo-image';
 import type { TextKey } from '@/foundation/i18n/texts';
+import type { FriendRecord } from '@/platform/im/models/people';
 
 /** The conversation that was open when the tool was tapped, to which its result is sent. */
 export interface ToolTarget {
@@ -14,7 +15,7 @@ export interface ComposerTool {
   place: number;
   picture: number | ImageSource;
   label: TextKey;
-  /** Whether the tool is offered in this conversation; always when left out. */
-  isFor?(target: ToolTarget): boolean;
+  /** Whether the tool is offered in this conversation; always when left out. Friends are undefined until they are read. */
+  isFor?(target: ToolTarget, friends: readonly FriendRecord[] | undefined): boolean;
   use(target: ToolTarget): void;
 }
