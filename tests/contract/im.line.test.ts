@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { delay } from '@/foundation/flow/withTimeout';
+import { ChatError } from '@/platform/im/client/chatError';
 import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
 import { createSlowLine } from './im/slowLine';
 import { createImWorld, type ImWorld, type Phone } from './im/imWorld';
@@ -179,21 +180,26 @@ it('two hundred missed messages arrive once and in order', async () => {
   await expect.poll(() => bo.conversation(toAnna())?.unreadCount).toBe(0);
 });
 
-it('after too long an absence the open conversation has no hole', async () => {
-  await world.ask('flood', anna.id, bo.id, 5);
-  await bo.open(toAnna());
-  bo.goOffline();
-  await world.ask('flood', anna.id, bo.id, 2500);
-  // Another message arrives right after the reconnection.
-  const ready = bo.hear(EVENT.SDK_READY);
-  bo.goOnline();
-  await expect.poll(() => ready.length).toBeGreaterThan(0);
-  await world.ask('flood', anna.id, bo.id, 1);
-  await expect.poll(() => bo.messages().length).toBe(2506);
-  const sequences = bo.messages().map(({ sequence }) => sequence);
-  expect(sequences).toEqual(sequences.map((_, at) => at + 1));
-  await expect.poll(() => bo.conversation(toAnna())?.getLastMessage('text')).toBe('1');
-});
+it.each([0, 2])(
+  'after too long an absence and %i refusals the open conversation has no hole',
+  async (refusals) => {
+    await world.ask('flood', anna.id, bo.id, 5);
+    await bo.open(toAnna());
+    const read = vi.spyOn(bo.chat, 'getMessageList');
+    for (let at = 0; at < refusals; at += 1) read.mockRejectedValueOnce(new ChatError(500, 'Busy'));
+    bo.goOffline();
+    await world.ask('flood', anna.id, bo.id, 2500);
+    // Another message arrives right after the reconnection.
+    const ready = bo.hear(EVENT.SDK_READY);
+    bo.goOnline();
+    await expect.poll(() => ready.length).toBeGreaterThan(0);
+    await world.ask('flood', anna.id, bo.id, 1);
+    await expect.poll(() => bo.messages().length).toBe(2506);
+    const sequences = bo.messages().map(({ sequence }) => sequence);
+    expect(sequences).toEqual(sequences.map((_, at) => at + 1));
+    await expect.poll(() => bo.conversation(toAnna())?.getLastMessage('text')).toBe('1');
+  },
+);
 
 it('after too long an absence all chats are read, also when the line proves dead at the return', async () => {
   const cleo = await world.phone('Cleo');

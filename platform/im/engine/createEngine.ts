@@ -141,7 +141,8 @@ export function createEngine(openChat: OpenChat, surroundings: EngineEnvironment
         isLoaded = true;
         const conversationID = openID();
         const timeline = timelines.get(conversationID);
-        if (timeline && (isReadAnew || timeline.cursor === undefined)) {
+        const mayLack = timeline?.cursor === undefined || timeline.gapAfter !== undefined;
+        if (timeline && (isReadAnew || mayLack)) {
           await chatService.align(conversationID);
           conversationService.readOpen();
         }
