@@ -223,6 +223,10 @@ it('a chat whose newest page is refused stays unread, and fills while it is open
   const read = vi.spyOn(bo.chat, 'getMessageList');
   for (let at = 0; at < 2; at += 1) read.mockRejectedValueOnce(new ChatError(500, 'Busy'));
   await bo.open(toAnna());
+  // News of another chat changes nothing about it.
+  const cleo = await world.phone('Cleo');
+  await world.ask('flood', cleo.id, bo.id, 1);
+  await expect.poll(() => bo.conversation(`C2C${cleo.id}`)?.unreadCount).toBe(1);
   expect([bo.shown(), bo.conversation(toAnna())?.unreadCount]).toEqual([[], 3]);
   await expect.poll(bo.shown).toEqual(['1', '2', '3']);
   await expect.poll(() => bo.conversation(toAnna())?.unreadCount).toBe(0);

@@ -97,11 +97,13 @@ export function createEngine(openChat: OpenChat, surroundings: EngineEnvironment
       return timeline.messages;
     },
   });
-  const conversations = createConversationBook(
-    store,
-    conversationModel,
-    surroundings.isSomebodyHere,
-  );
+  // A chat whose messages are still to come has been read by nobody.
+  const isOpenSeen = () => {
+    const { cursor, messages = [] } = timelines.get(openID()) ?? {};
+    const isToCome = cursor === undefined && messages.length === 0 && current?.chat.isReady();
+    return surroundings.isSomebodyHere() && !isToCome;
+  };
+  const conversations = createConversationBook(store, conversationModel, isOpenSeen);
   const context: EngineContext = {
     store,
     t,

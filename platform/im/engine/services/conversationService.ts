@@ -111,8 +111,7 @@ export function createConversationService(
       if (!isLatest()) return conversation;
       show(conversation);
       if (conversation === kept && kept.unreadCount > 0) reading.add([conversationID]);
-      // A chat whose messages are still to come has been read by nobody.
-      if (!chat.isReady() || timelines.newestSequence(conversationID)) readOpen();
+      readOpen();
       await showNewest(conversationID);
       return conversations.get(conversationID) ?? conversation;
     },
