@@ -72,7 +72,8 @@ async function readWithBoth(uri: string): Promise<string | null> {
     return drawn;
   };
   try {
-    return (await readPicture(uri, draw)) ?? (await readPixels(draw));
+    // The first reader fails on phones that lack it.
+    return (await readPicture(uri, draw).catch(() => null)) ?? (await readPixels(draw));
   } finally {
     for (const file of files) {
       deviceFiles

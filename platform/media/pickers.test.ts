@@ -69,9 +69,10 @@ it('a phone reads from its pixels what the first reader misses, and keeps none o
     uri: `${longest}, ${centre}`,
     ...(centre ? { width: side, height: side } : { width: 1, height: 1 }),
   }));
-  vi.mocked(scanFromURLAsync).mockResolvedValue([]);
+  // It finds nothing, and then fails, as on a phone that lacks it.
+  vi.mocked(scanFromURLAsync).mockRejectedValue(new Error('missing')).mockResolvedValueOnce([]);
   remove.mockClear();
   expect(await decodeQrFromAlbumSelection('cache/picked')).toBe('vorna://u/maya');
-  const drawn = ['3000, undefined', '3000, null', '3000, 0.72', '3000, 0.72'];
+  const drawn = ['3000, undefined', '3000, null'];
   expect(remove.mock.calls.flat()).toEqual(['cache/picked', ...drawn, '1200, null', '1200, 0.72']);
 });
