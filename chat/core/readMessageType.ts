@@ -17,7 +17,9 @@ const NUMBERED: readonly (MessageType | undefined)[] = [
 
 const ALL = [...NUMBERED, TYPES.MSG_GRP_SYS_NOTICE];
 
-const lettersOf = (name: string) => name.replaceAll('_', '').toLowerCase();
+/** Some services say "video" where others say "video file". */
+const lettersOf = (name: string) =>
+  name.replaceAll('_', '').toLowerCase().replace('videofile', 'video');
 
 /** The type of a message in any form in which services and clients write it: "TIMTextElem", "TIM_TEXT_ELEM" or 1. */
 export function readMessageType(written: unknown): MessageType | undefined {

@@ -55,6 +55,7 @@ it('takes an empty answer of the service for an answer', async () => {
 
 it.each([
   ['TIM_TEXT_ELEM', 'An image'],
+  ['TIM_VIDEO_ELEM', '[Video]'],
   [3, '[Image]'],
   ['TIMNewElem', ''],
 ])('shows a result of type %s', async (type, words) => {
