@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
 import { preloadScreens } from '@/foundation/navigation/lazyScreen';
-import { useAuth } from '@/foundation/session/AuthProvider';
 import { preloadParts } from '@/platform/device/preloadParts';
 import { runAutoUpdateCheck } from '@/settings/appUpdateCheck';
 import { MainTabs } from './navigation/MainTabs';
 import { rooms } from './rooms';
+import { useServices } from './session/useServices';
 
 /** The first list has been drawn and read by then. */
 const SETTLED_MS = 4000;
@@ -17,7 +17,6 @@ const services = rooms.flatMap((room) => room.whileSignedIn ?? []);
 
 /** The app for a signed-in user, with the services that run during the session. */
 export function MainWithUserProfile() {
-  const me = useAuth().auth?.im.userId;
   useEffect(() => void runAutoUpdateCheck(), []);
   useEffect(() => {
     const timers = [
@@ -26,11 +25,7 @@ export function MainWithUserProfile() {
     ];
     return () => timers.forEach(clearTimeout);
   }, []);
-  useEffect(() => {
-    if (!me) return undefined;
-    const ends = services.map((begin) => begin());
-    return () => ends.forEach((end) => end?.());
-  }, [me]);
+  useServices(services);
   return (
     <>
       <MainTabs />
