@@ -217,20 +217,25 @@ it('a page that fails once is asked for again, so that no chat opens empty', asy
   expect(read).toHaveBeenCalledTimes(2);
 });
 
-it('a chat whose newest page is refused stays unread, and fills while it is open', async () => {
-  await world.ask('flood', anna.id, bo.id, 3);
-  await expect.poll(() => bo.conversation(toAnna())?.unreadCount).toBe(3);
-  const read = vi.spyOn(bo.chat, 'getMessageList');
-  for (let at = 0; at < 2; at += 1) read.mockRejectedValueOnce(new ChatError(500, 'Busy'));
-  await bo.open(toAnna());
-  // News of another chat changes nothing about it.
-  const cleo = await world.phone('Cleo');
-  await world.ask('flood', cleo.id, bo.id, 1);
-  await expect.poll(() => bo.conversation(`C2C${cleo.id}`)?.unreadCount).toBe(1);
-  expect([bo.shown(), bo.conversation(toAnna())?.unreadCount]).toEqual([[], 3]);
-  await expect.poll(bo.shown).toEqual(['1', '2', '3']);
-  await expect.poll(() => bo.conversation(toAnna())?.unreadCount).toBe(0);
-});
+it.each(['engine', 'screen'])(
+  'a chat whose newest page is refused stays unread until the %s has it',
+  async (reader) => {
+    await world.ask('flood', anna.id, bo.id, 3);
+    await expect.poll(() => bo.conversation(toAnna())?.unreadCount).toBe(3);
+    const read = vi.spyOn(bo.chat, 'getMessageList');
+    read.mockRejectedValue(new ChatError(500, 'Busy'));
+    await bo.open(toAnna());
+    // News of another chat changes nothing about it.
+    const cleo = await world.phone('Cleo');
+    await world.ask('flood', cleo.id, bo.id, 1);
+    await expect.poll(() => bo.conversation(`C2C${cleo.id}`)?.unreadCount).toBe(1);
+    expect([bo.shown(), bo.conversation(toAnna())?.unreadCount]).toEqual([[], 3]);
+    read.mockRestore();
+    if (reader === 'screen') await bo.chatService.align(toAnna());
+    await expect.poll(bo.shown).toEqual(['1', '2', '3']);
+    await expect.poll(() => bo.conversation(toAnna())?.unreadCount).toBe(0);
+  },
+);
 
 it('a late page of one conversation never shows in the next', async () => {
   const cleo = await world.phone('Cleo');

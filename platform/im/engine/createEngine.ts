@@ -144,10 +144,9 @@ export function createEngine(openChat: OpenChat, surroundings: EngineEnvironment
         const conversationID = openID();
         const timeline = timelines.get(conversationID);
         const mayLack = timeline?.cursor === undefined || timeline.gapAfter !== undefined;
-        if (timeline && (isReadAnew || mayLack)) {
-          await chatService.align(conversationID);
-          conversationService.readOpen();
-        }
+        if (timeline && (isReadAnew || mayLack)) await chatService.align(conversationID);
+        // Also where somebody else has read its messages meanwhile.
+        conversationService.readOpen();
         retryMs = FIRST_RETRY_MS;
       } catch (error) {
         if (current !== session) return;
