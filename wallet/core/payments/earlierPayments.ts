@@ -6,7 +6,7 @@ import { isSameAddress } from '@/wallet/core/activeWallet';
 import { WalletError } from '@/wallet/core/walletError';
 import { UnconfirmedPaymentError } from './payerConfirmation';
 import { checkFollowedPayments } from './followedPayments';
-import { alertUnsurePayments, alertWithHistoryLink } from './paymentAlerts';
+import { alertSentPayments, alertUnsurePayments, alertWithHistoryLink } from './paymentAlerts';
 import {
   amountsOf,
   activePaymentStates,
@@ -14,6 +14,7 @@ import {
   type FoundPayment,
   type Payment,
 } from './payments';
+import { noteSeen, unseenPayments } from './sentPayments';
 import { isUnsure } from './standing';
 import { searchWalletHistories } from './walletAnswers';
 
@@ -46,6 +47,7 @@ export async function finishEarlierPayments(next: { from: string; chainId: strin
   const { sent, failure } = await sendEarlier(await findPayments(isInTheWay));
   const made = [...sent, ...(await searchWalletHistories())];
   if (made.length) {
+    noteSeen(made.flatMap(({ found }) => found.state ?? []));
     showThemedAlert({
       title: t('assets.earlierPaymentTitle'),
       message: t('assets.earlierPaymentSent', { amounts: amountsOf(made) }),
@@ -62,7 +64,12 @@ export async function finishEarlierPayments(next: { from: string; chainId: strin
     throw new WalletError('cancelled');
   }
   const unsure = await findPayments(({ standing }) => isUnsure(standing));
-  if (unsure.length === 0) return;
-  alertUnsurePayments(unsure);
+  if (unsure.length) {
+    alertUnsurePayments(unsure);
+    throw new WalletError('cancelled');
+  }
+  const unseen = unseenPayments();
+  if (unseen.length === 0) return;
+  alertSentPayments(unseen);
   throw new WalletError('cancelled');
 }

@@ -8,6 +8,7 @@ import { signTransactionRaw } from '@/wallet/core/signing/signTransactionRaw';
 import { mayStillBePaid, WalletError } from '@/wallet/core/walletError';
 import { alertUnsurePayments } from './paymentAlerts';
 import { requireSession, type Payer } from './payer';
+import { noteSeen } from './sentPayments';
 import {
   advancePayment,
   activePaymentStates,
@@ -108,6 +109,8 @@ export async function payWithWallet<P extends Payment, Answer>(
     await endUnsigned({ payments, found: noted }, error, userId);
     throw error;
   });
+  // The page is still open, and shows how its payment ends.
+  if (isWanted()) noteSeen([state]);
   onSigned?.();
   if ('txHash' in signed) await excludeHashFromOthers(signed.txHash, userId);
   try {

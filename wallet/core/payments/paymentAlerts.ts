@@ -1,6 +1,7 @@
 import { t } from '@/foundation/i18n/texts';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { myId, whileSignedIn } from '@/foundation/session/perAccount';
+import type { ThemedAlertRequest } from '@/foundation/ui/alerts/alertQueue';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import {
   advancePayment,
@@ -8,8 +9,10 @@ import {
   logWalletFailure,
   whenPaymentsResolved,
   type FoundPayment,
+  type Payment,
 } from './payments';
-import { isUnsure } from './standing';
+import { noteDoubted, noteSeen, unseenPayments, type SentPayment } from './sentPayments';
+import { isMade, isUnsure } from './standing';
 
 interface Notice {
   onRead?(): void;
@@ -21,7 +24,10 @@ interface Notice {
  * Shows a notice about a payment with a link to the wallet's history; it has to be confirmed, so that nobody pays again
  * unaware.
  */
-export function alertWithHistoryLink(message: string, { onRead, until }: Notice = {}): void {
+export function alertWithHistoryLink(
+  message: string,
+  { onRead, until }: Notice = {},
+): ThemedAlertRequest {
   const isHere = whileSignedIn();
   const openHistory = () => {
     onRead?.();
@@ -32,17 +38,47 @@ export function alertWithHistoryLink(message: string, { onRead, until }: Notice 
     { text: t('common.confirm'), onPress: onRead },
     { text: t('wallet.actionHistory'), onPress: openHistory },
   ];
-  showThemedAlert({ message, buttons, cancelable: false, until });
+  const notice = { message, buttons, cancelable: false, until };
+  showThemedAlert(notice);
+  return notice;
 }
 
-/** Tells the payer that payments may or may not have been sent; repeated at the next chance until it is read. */
+/** Tells the payer that payments have gone out, of which they may not know; in place of an earlier notice, if given. */
+export function alertSentPayments(
+  sent: readonly SentPayment[],
+  replaces?: ThemedAlertRequest,
+): void {
+  const amounts = sent.map(({ amount }) => amount).filter(Boolean);
+  showThemedAlert({
+    title: t('assets.earlierPaymentTitle'),
+    message: t('assets.earlierPaymentSent', { amounts: amounts.join(', ') }),
+    buttons: [
+      { text: t('common.confirm'), onPress: () => noteSeen(sent.map(({ state }) => state)) },
+    ],
+    cancelable: false,
+    replaces,
+  });
+}
+
+/**
+ * Tells the payer that payments may or may not have been sent; repeated at the next chance until it is read. Should one
+ * turn out to be sent while the notice is open, the notice says so instead: the payer may be about to pay again.
+ */
 export function alertUnsurePayments(unsure: readonly FoundPayment[]): void {
   const me = myId();
   if (!me || unsure.length === 0) return;
   const amounts = amountsOf(unsure);
   const message = amounts ? t('assets.paymentUnsure', { amounts }) : t('walletError.resultUnknown');
-  const states = new Set(unsure.map(({ found }) => found.state));
-  alertWithHistoryLink(message, {
+  const states = unsure.flatMap(({ found }) => found.state ?? []);
+  noteDoubted(states);
+  const isHere = whileSignedIn();
+  const isOpen = ({ standing, state }: Payment) =>
+    states.includes(state ?? '') && (isUnsure(standing) || isMade(standing));
+  const correct = () => {
+    const sent = unseenPayments().filter(({ state }) => states.includes(state));
+    if (isHere() && sent.length) alertSentPayments(sent, notice);
+  };
+  const notice: ThemedAlertRequest = alertWithHistoryLink(message, {
     onRead() {
       for (const { payments, found } of unsure) {
         advancePayment(payments, found, { type: 'told' }, me).catch(
@@ -50,6 +86,6 @@ export function alertUnsurePayments(unsure: readonly FoundPayment[]): void {
         );
       }
     },
-    until: whenPaymentsResolved(({ standing, state }) => isUnsure(standing) && states.has(state)),
+    until: whenPaymentsResolved(isOpen).then(correct),
   });
 }

@@ -1,0 +1,35 @@
+import { createAccountStore } from '@/foundation/session/perAccount';
+import { LATE_PAYMENT_MS } from '@/wallet/core/handoff/handoff';
+
+/** A payment that has gone out, as its payer knows it. */
+export interface SentPayment {
+  state: string;
+  amount: string;
+  sentAt: number;
+}
+
+const sent = createAccountStore<readonly SentPayment[]>([]);
+/** The states of payments that were called unsure, and of those whose payer knows that they went out. */
+const doubted = createAccountStore<readonly string[]>([]);
+const seen = createAccountStore<readonly string[]>([]);
+
+export const noteSent = (one: Omit<SentPayment, 'sentAt'>): void =>
+  sent.set((before) => {
+    const isKnown = before.some(({ state }) => state === one.state);
+    return isKnown ? before : [...before, { ...one, sentAt: Date.now() }];
+  });
+
+export const noteDoubted = (states: readonly string[]): void =>
+  doubted.set((before) => [...before, ...states]);
+
+export const noteSeen = (states: readonly string[]): void =>
+  seen.set((before) => [...before, ...states]);
+
+export const noteAllSeen = (): void => noteSeen(sent.get().map(({ state }) => state));
+
+/** Payments that have gone out lately after they were called unsure, and whose payer may take them for lost. */
+export const unseenPayments = (): SentPayment[] =>
+  sent.get().filter(({ state, sentAt }) => {
+    const isFresh = Date.now() - sentAt <= LATE_PAYMENT_MS;
+    return isFresh && doubted.get().includes(state) && !seen.get().includes(state);
+  });
