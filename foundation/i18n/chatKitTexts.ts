@@ -97,6 +97,7 @@ export const chatKitTexts = {
 
   'Message.JOIN_GROUP': ['joined the group', '加入群组'],
   'Message.JOIN_GROUP_YOU': ['You joined the group', '你加入了群组'],
+  'Message.AND': [', ', '、'],
   'Message.AND_OTHERS': ['and {{others}} more', '和另外 {{others}} 人'],
   'Message.QUIT_GROUP': ['left the group', '退出群组'],
   'Message.QUIT_GROUP_YOU': ['You left the group', '你退出了群组'],

@@ -26,9 +26,10 @@ function namesOf(members: readonly TipMember[], t: Translate, reader?: string): 
   const names = others.length < members.length ? [t('ChatSetting.YOU'), ...others] : others;
   let room = ROOM_FOR_NAMES;
   const named = names.filter(({ length }, at) => (room -= length + 2) >= 0 || at === 0);
-  if (named.length === names.length) return names.join(', ');
+  const listed = named.join(t('Message.AND'));
+  if (named.length === names.length) return listed;
   const more = t('Message.AND_OTHERS').replace('{{others}}', String(names.length - named.length));
-  return `${named.join(', ')} ${more}`;
+  return `${listed} ${more}`;
 }
 
 /** A group event in one line; a reader who is its only subject is addressed as "you". */
