@@ -123,7 +123,8 @@ export function RedpacketFields(props: RedpacketFieldsProps) {
 
 function AmountNotice({ form: { amount, token } }: { form: RedpacketForm }) {
   const t = useTexts();
-  const common = commonStylesFor(useAppTheme().theme);
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
   const problem = token && validateAmount(amount, token);
   const notice =
     (problem === 'unclear' && t('walletError.unclearAmount')) ||
@@ -131,7 +132,7 @@ function AmountNotice({ form: { amount, token } }: { form: RedpacketForm }) {
     (problem === 'tooFine' && t('walletError.tooManyDecimals', { decimals: token?.decimals ?? 0 }));
   if (!notice) return null;
   return (
-    <Text role="alert" style={common.dangerText}>
+    <Text role="alert" style={[common.cardHint, { color: theme.v9.dangerText }]}>
       {notice}
     </Text>
   );
