@@ -142,7 +142,7 @@ journey(
     const [me = '', her = ''] = ['maya_lind', 'grace_park'].map(
       (id) => accounts.byVornaId(id)?.imUserId,
     );
-    im.as(her, 'deleteFriends', { userIDList: [me], type: TYPES.SNS_DELETE_TYPE_SINGLE });
+    im.as(her, 'deleteFriends', { userIDList: [me], type: TYPES.SNS_DELETE_TYPE_BOTH });
     await write(maya, 'Hello?');
     await sees(maya, 'You are not friends yet. Messages cannot be sent.');
     await button(maya, 'More').click();
@@ -152,6 +152,12 @@ journey(
     await add();
     await maya.getByRole('dialog').first().waitFor({ state: 'detached' });
     await button(maya, 'Call').waitFor();
+
+    // From now on Grace stands in Maya's list alone.
+    im.as(her, 'deleteFriends', { userIDList: [me], type: TYPES.SNS_DELETE_TYPE_SINGLE });
+    await write(maya, 'Still there?');
+    await button(maya, 'Add Friend').click();
+    await add();
     await write(maya, 'There you are');
     await sees(grace, 'There you are');
   },
