@@ -23,6 +23,7 @@ import {
 } from '@/wallet/core/chain/chainVerdict';
 import { findSuccessor, readNonce } from './findSuccessor';
 import { noteNonce } from '@/wallet/core/chain/sentNonces';
+import { forgetSent } from './sentPayments';
 
 const followed = z.object({
   txHash: id,
@@ -112,6 +113,7 @@ async function follow(one: Followed, isHere: () => boolean): Promise<boolean> {
   if (typeof answer !== 'string') {
     // The balances may have been read last while the payment was on its way.
     void queryClient.invalidateQueries({ queryKey: walletTokensKey });
+    if (!answer.hasSucceeded) forgetSent(payment);
     return isMissed && tellArrival(one, answer);
   }
   if (answer === 'waiting') {
@@ -123,6 +125,7 @@ async function follow(one: Followed, isHere: () => boolean): Promise<boolean> {
   );
   if (!isHere()) throw new AppError('signedOut');
   if (successor === 'nothing' || successor === 'other') {
+    forgetSent(payment);
     await kinds.get(kind)?.drop(payment, successor === 'nothing');
     return false;
   }

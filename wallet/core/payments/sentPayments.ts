@@ -1,3 +1,4 @@
+import { asRecord } from '@/foundation/api/records';
 import { createAccountStore } from '@/foundation/session/perAccount';
 import { LATE_PAYMENT_MS } from '@/wallet/core/handoff/handoff';
 
@@ -18,6 +19,12 @@ export const noteSent = (one: Omit<SentPayment, 'sentAt'>): void =>
     const isKnown = before.some(({ state }) => state === one.state);
     return isKnown ? before : [...before, { ...one, sentAt: Date.now() }];
   });
+
+/** A payment that was cancelled in its wallet or has failed on the chain is not called sent any more. */
+export function forgetSent(payment: unknown): void {
+  const { state: unmade } = asRecord(payment);
+  sent.set((before) => before.filter(({ state }) => state !== unmade));
+}
 
 export const noteDoubted = (states: readonly string[]): void =>
   doubted.set((before) => [...before, ...states]);
