@@ -80,7 +80,7 @@ function openFailures(me: string, isHere: () => boolean) {
   let failures: Failures = new Map();
   let saved: Failures = failures;
   let saveTimer: ReturnType<typeof setTimeout> | undefined;
-  let saving: Promise<unknown> = Promise.resolve();
+  let saving = Promise.resolve();
   let dueTimer: ReturnType<typeof setTimeout> | undefined;
 
   /** Shows the messages that have failed by now, and runs again when the next one does. */
@@ -120,7 +120,7 @@ function openFailures(me: string, isHere: () => boolean) {
     const storing = saveSendFailures().catch((error: unknown) =>
       console.warn('[chat] unsent messages not stored', error),
     );
-    saving = Promise.all([saving, storing]);
+    saving = saving.then(() => storing);
   }
 
   /** Runs in the background. */
