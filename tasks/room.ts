@@ -8,11 +8,16 @@ import { followTaskDays } from './followTaskDays';
 import { InviteBindPromptBootstrap } from './invites/InviteBindPromptBootstrap';
 import { taskScreens } from './screens';
 
+/** The list of chats has been read by then. */
+const SETTLED_MS = 4000;
+
 /** So that the first opening of the Task Center shows it at once. Fails quietly: the page reads it again. */
 const readAhead = () => {
-  void queryClient.prefetchQuery(taskCenterHomeQuery(language.get()));
-  void queryClient.prefetchQuery(taskCenterInteractionQuery());
-  return undefined;
+  const timer = setTimeout(() => {
+    void queryClient.prefetchQuery(taskCenterHomeQuery(language.get()));
+    void queryClient.prefetchQuery(taskCenterInteractionQuery());
+  }, SETTLED_MS);
+  return () => clearTimeout(timer);
 };
 
 export const tasks: Room = {
