@@ -118,6 +118,7 @@ const UNSENT = 'Couldn’t send. Please try again.';
 it.each([
   [400, { error: 'Ask less', message: 'Failed' }, 'Ask less'],
   [400, { error: 'Bad Request', message: 'Ask less' }, 'Ask less'],
+  [400, { error: 'invalid', message: 'Ask less' }, 'Ask less'],
   [415, { error: 'Unsupported Media Type', message: 'Ask less' }, 'Ask less'],
   [400, 'Ask less', 'Ask less'],
   [400, { message: '问题太长' }, UNSENT],

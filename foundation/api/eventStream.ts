@@ -56,8 +56,8 @@ export function createEventReader(onEvent: (event: ServerEvent) => 'enough' | vo
   };
 }
 
-/** The name of a status, such as "Bad Request", which some services send beside their reason. */
-const STATUS_NAME = /^([A-Z][a-z]+ ?)+$/;
+/** A code or the name of a status, such as "Bad Request", which some services send beside their reason. */
+const STATUS_NAME = /^([\w-]+|([A-Z][a-z]+ ?)+)$/;
 
 const isReason = (said: unknown): said is string =>
   typeof said === 'string' && isForReader(said, language.get()) && !STATUS_NAME.test(said.trim());
