@@ -18,7 +18,7 @@ import { journey } from './world';
 /** The number of new things may follow a tab's name. */
 const tab = (phone: Page, name: string) =>
   phone.getByRole('tab', { name: new RegExp(`^${name}(,|$)`) }).click();
-const inCard = (phone: Page, name: string) =>
+const inCard = (phone: Page, name: string | RegExp) =>
   phone.getByRole('dialog').getByRole('button', { name, exact: true }).last();
 
 async function choosePrivacy(phone: Page, rule: string, choice: string) {
@@ -82,6 +82,8 @@ journey(
     await loseAnswer(phone, '/api/im/friend/add', 'a proxy fails');
     await inCard(phone, 'Add Friend').click();
     await inCard(phone, 'Sent').waitFor();
+    im.as(leo, 'acceptFriend', { userID: maya, type: TYPES.SNS_APPLICATION_AGREE_AND_ADD });
+    await inCard(phone, /^(Sent|Add Friend)$/).waitFor({ state: 'detached' });
     await inCard(phone, 'More').click();
     await button(phone, 'Remove Friend').waitFor();
   },
