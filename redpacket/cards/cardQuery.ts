@@ -9,7 +9,7 @@ import {
 } from '@/foundation/api/redpackets';
 import { ApiError } from '@/foundation/api/apiError';
 import { hasAnswer } from '@/foundation/api/idempotentCall';
-import { queryClient } from '@/foundation/query/queryClient';
+import { fetchFresh } from '@/foundation/query/queryClient';
 import { listOf } from '@/foundation/schemas/schemas';
 import { batchLookups } from '@/foundation/flow/batchLookups';
 import { perAccount } from '@/foundation/session/perAccount';
@@ -84,7 +84,7 @@ async function readOneByOne(ids: readonly string[]): Promise<Answers> {
   const mine = await readRedpacketIdentity();
   const answers = new Map<string, RedpacketDetailRecord | Error>();
   const ask = async (id: string) => {
-    const packet = await queryClient.fetchQuery(redpacketQuery(id));
+    const packet = await fetchFresh(redpacketQuery(id));
     const own = findClaimForUser(packet, mine);
     answers.set(id, { ...packet, claims: own ? [own] : [] });
   };

@@ -11,6 +11,7 @@ const mine = { claimId: 'c', userId: 'ann', amount: '1', status: 'success' };
 
 it.each([
   ['lists it late', (ms: number) => (ms < 20_000 ? [] : [mine]), 'success'],
+  ['lists it late, one by one', (ms: number) => (ms < 20_000 ? [] : [mine]), 'success'],
   ['never lists it', () => [], undefined],
   ['refuses every request', () => undefined, undefined],
 ])('follows a share to its end where the service %s', async (what, claimsAfter, end) => {
@@ -21,10 +22,13 @@ it.each([
     accessToken: 't',
   } as unknown as AuthData);
   const began = Date.now();
-  vi.stubGlobal('fetch', async () => {
+  vi.stubGlobal('fetch', async (url: string) => {
+    const isForMany = url.includes('/states');
+    if (isForMany && what.endsWith('one by one')) return Response.json({}, { status: 404 });
     const claims = claimsAfter(Date.now() - began);
     const packet = { redpacketId: what, status: 'completed', claims };
-    return Response.json({ data: { items: [packet] } }, { status: claims ? 200 : 503 });
+    const data = isForMany ? { items: [packet] } : packet;
+    return Response.json({ data }, { status: claims ? 200 : 503 });
   });
   const watch = startRedpacketSettlementWatch(what);
   await vi.advanceTimersByTimeAsync(70_000);
