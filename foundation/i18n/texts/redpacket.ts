@@ -78,8 +78,8 @@ export const redpacketTexts = {
   'assets.redpacket.unnotedAmount': ['a red packet', '红包'],
   'assets.redpacket.fundRefusedTitle': ['Red packet not sent', '红包未发出'],
   'assets.redpacket.fundRefusedMessage': [
-    'The payment of {{amount}} for your red packet was not accepted. If the money has left your wallet, it comes back by itself. The transaction: {{hash}}',
-    '红包的 {{amount}} 付款未被接受。若款项已从钱包转出，将自动退回。交易：{{hash}}',
+    'The payment of {{amount}} was not accepted. If the money has left your wallet, it comes back by itself. The transaction: {{hash}}',
+    '{{amount}} 的付款未被接受。若款项已从钱包转出，将自动退回。交易：{{hash}}',
   ],
 
   // Opening one.
