@@ -134,6 +134,8 @@ export const redpacketTexts = {
 
   // The page of shares.
   'assets.redpacket.detailPageTitle': ['Claim details', '领取详情'],
+  // In place of a name, which may be the reader's own.
+  'assets.redpacket.senderLabel': ['Sender', '发送人'],
   'assets.redpacket.senderPacketTitle': ["{{name}}'s red packet", '{{name}} 的红包'],
   'assets.redpacket.claimSuccess': ['Credited to wallet', '已存入钱包'],
   'assets.redpacket.claimSettlingShort': ['Arriving…', '到账中'],
