@@ -50,6 +50,12 @@ export function ChatHeaderWithAvatarClick() {
   return isPicking ? <PickingHeader /> : <ConversationHeader />;
 }
 
+/**
+ * Android knows no smallest size: a name that would be shrunk to less than two thirds is cut instead. Han characters
+ * take twice the room.
+ */
+const staysReadable = (name: string) => name.replace(/\p{Script=Han}/gu, 'xx').length <= 32;
+
 /** The chat's name and picture, the back button and the way to its settings. */
 function ConversationHeader() {
   // Selected one by one: a new message changes the conversation, but none of these values.
@@ -101,8 +107,7 @@ function ConversationHeader() {
           <Text
             role="heading"
             {...SNUG_TEXT}
-            adjustsFontSizeToFit={!isGroup}
-            minimumFontScale={0.65}
+            adjustsFontSizeToFit={!isGroup && staysReadable(name)}
             onPress={peer ? showCard : undefined}
             style={[styles.title, { color: colors.textPrimary }]}
           >
