@@ -45,6 +45,12 @@ it.each([
     'copy forward quote multiSelect recall delete',
   ],
   [
+    "a member's message of an unknown kind, for an admin",
+    { flow: 'in', type: 'TIMPollElem' },
+    { isGroup: true, role: 'Admin' },
+    'recall delete',
+  ],
+  [
     'the same for a member',
     { flow: 'in', type: TYPES.MSG_IMAGE },
     { isGroup: true, role: 'Member' },

@@ -43,6 +43,7 @@ it.each([
   [message('TIMCustomElem', { data: '{"elemType":"live"}', description: 'Dinner' }), 'Dinner'],
   [message('TIMCustomElem', { data: '{"elemType":"redpacket"}', description: '' }), '[Red Packet]'],
   [message('TIMTextElem', { text: '' }), '[Message]'],
+  [{ ...text, type: 'TIMPollElem', payload: null } as never, 'This message can’t be shown'],
 ])('says what a message is without its addresses: %#', (one, line) => {
   expect(getForwardText(one, t)).toBe(line);
 });

@@ -16,11 +16,11 @@ export const getVoiceForwardText = (message: IMMessage, t: Translate): string | 
 
 /** A message in one line: its text, the name of its file, or its kind. */
 export function getForwardText(message: IMMessage, t: Translate): string {
-  const { payload } = message;
   const voice = getVoiceForwardText(message, t);
   if (voice) return voice;
   const words =
-    ('fileName' in payload && payload.fileName.trim()) || wordsOfMessage(message, t).trim();
+    (message.type === TYPES.MSG_FILE && message.payload.fileName.trim()) ||
+    wordsOfMessage(message, t).trim();
   const isCard = message.type === TYPES.MSG_CUSTOM;
   if (isCard && words.length > LONGEST) return `${words.slice(0, LONGEST)}...`;
   return words || t('forward.message');

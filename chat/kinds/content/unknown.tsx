@@ -13,5 +13,5 @@ export const unknownKind = {
   placement: 'bubble',
   Element: UnknownElement,
   preview: (_message: unknown, t) => t('Chat.UNREADABLE_MESSAGE'),
-  actions: () => ['delete'],
+  actions: () => ['recall', 'delete'],
 } satisfies MessageKind<MessageType>;
