@@ -57,9 +57,11 @@ it.each([
   ['TIM_TEXT_ELEM', 'An image'],
   ['TIM_VIDEO_ELEM', '[Video]'],
   [3, '[Image]'],
+  ['TIM_CUSTOM_ELEM', '[System Message]'],
   ['TIMNewElem', ''],
 ])('shows a result of type %s', async (type, words) => {
-  const hit = said('1', type as string, type === 'TIM_TEXT_ELEM' ? { text: 'An image' } : {});
+  const payload = type === 'TIM_TEXT_ELEM' ? { text: 'An image' } : undefined;
+  const hit = { ID: '1', type, payload };
   serviceThat(async () => ({ data: { searchResultList: [{ messageList: [hit] }] } }));
   const [found] = (await search('0')).messages;
   expect(found && wordsOfMessage(found, t)).toBe(words);

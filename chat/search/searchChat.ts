@@ -21,8 +21,9 @@ const READ_AT_ONCE = 200;
 /** A result in the form of all messages; one of a type that nobody knows counts as a text. */
 function readHit(hit: IMMessage): IMMessage {
   const type = readMessageType(hit.type) ?? TYPES.MSG_TEXT;
-  if (type !== TYPES.MSG_TEXT) return { ...hit, type } as IMMessage;
-  return { ...hit, type, payload: { text: asText(asRecord(hit.payload).text) ?? '' } };
+  const payload = asRecord(hit.payload);
+  if (type !== TYPES.MSG_TEXT) return { ...hit, type, payload } as unknown as IMMessage;
+  return { ...hit, type, payload: { text: asText(payload.text) ?? '' } };
 }
 
 async function searchCloudPage(conversationID: string | undefined, word: string, cursor: string) {
