@@ -4,6 +4,8 @@ import { nativeMethod } from '@/platform/config/nativeMethods';
 import { deviceFiles } from '@/platform/files/deviceFiles';
 
 const LIMIT_MS = 12_000;
+/** For the first reader, so that one that never answers leaves time for the second. */
+const FIRST_LIMIT_MS = 5000;
 /** Pixels; enough for a code that fills a tenth of a photo. */
 const LONGEST_SIDE = 3000;
 /** The same for the second reader, which is slower. */
@@ -12,7 +14,7 @@ const LONGEST_SIDE_OF_PIXELS = 1200;
 const CENTRE = 0.72;
 
 async function read(uri: string): Promise<string | null> {
-  const [found] = await scanFromURLAsync(uri, ['qr']);
+  const [found] = await withTimeout(scanFromURLAsync(uri, ['qr']), FIRST_LIMIT_MS);
   return found?.data || null;
 }
 

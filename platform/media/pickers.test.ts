@@ -1,7 +1,7 @@
 import { scanFromURLAsync } from 'expo-camera';
 import { launchImageLibraryAsync } from 'expo-image-picker';
 import { encodeQR } from 'qr';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import type * as ReaderModule from './codeReader';
 import type * as PickersModule from './pickers';
 
@@ -69,10 +69,16 @@ it('a phone reads from its pixels what the first reader misses, and keeps none o
     uri: `${longest}, ${centre}`,
     ...(centre ? { width: side, height: side } : { width: 1, height: 1 }),
   }));
-  // It finds nothing, and then fails, as on a phone that lacks it.
-  vi.mocked(scanFromURLAsync).mockRejectedValue(new Error('missing')).mockResolvedValueOnce([]);
+  // It finds nothing, and then never answers; on a phone that lacks it, it fails at once.
+  vi.mocked(scanFromURLAsync)
+    .mockReturnValue(new Promise(() => undefined))
+    .mockResolvedValueOnce([]);
   remove.mockClear();
-  expect(await decodeQrFromAlbumSelection('cache/picked')).toBe('vorna://u/maya');
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const text = decodeQrFromAlbumSelection('cache/picked');
+  await vi.advanceTimersByTimeAsync(6000);
+  expect(await text).toBe('vorna://u/maya');
   const drawn = ['3000, undefined', '3000, null'];
   expect(remove.mock.calls.flat()).toEqual(['cache/picked', ...drawn, '1200, null', '1200, 0.72']);
 });
