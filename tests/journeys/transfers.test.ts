@@ -96,3 +96,22 @@ journey(
     await shot(another, '4-copy');
   },
 );
+
+journey('an open form offers what a late payment has left', async ({ world }) => {
+  const maya = await world.phone('maya');
+  await signIn(maya, 'Maya');
+  await openChat(maya, 'Leo Tanaka');
+  const slow = await transfer(maya, '12.5');
+  await approve(slow);
+  await slow.getByText('Confirm a payment').waitFor();
+  await slow.getByRole('combobox').selectOption('Sends it itself');
+  await maya.keyboard.press('Escape');
+  await maya.getByRole('dialog').waitFor({ state: 'detached' });
+  await button(maya, /^VTC\s*Harbor/).click();
+  const available = maya.getByRole('dialog').getByText(/^Available balance/);
+  const before = await available.innerText();
+  await shot(maya, '5-before');
+  await approve(slow);
+  await expect.poll(() => available.innerText()).not.toBe(before);
+  await shot(maya, '5-left');
+});

@@ -29,6 +29,7 @@ import {
 } from '@/wallet/core/transfer/sendTransfer';
 import { isWalletUserRejected, WalletSignResultUnknown } from '@/wallet/core/walletError';
 import { preloadHistoryScreen } from '@/wallet/screens/home/preloadHistoryScreen';
+import { usePaymentToken } from '@/wallet/screens/tokens/useTokenRows';
 import { formatFeeWei, leavesNoFee, validateAmount, normalizeAmountInput } from './amount';
 import { Keypad } from './Keypad';
 
@@ -53,6 +54,7 @@ interface TokenTransferDialogProps {
 /** Pays a token to one person or address. */
 export function TokenTransferDialog({ context, onClose, onSent }: TokenTransferDialogProps) {
   const t = useTexts();
+  const token = usePaymentToken(context?.token);
   const [runs] = useState(latestOnly);
   // The dialog is hidden while the user looks at the history, and shows again on the way back.
   const isHere = useIsFocused();
@@ -69,7 +71,9 @@ export function TokenTransferDialog({ context, onClose, onSent }: TokenTransferD
       onClose={leave}
       title={t('assets.transferDialogTitle')}
     >
-      {context && <TransferForm context={context} runs={runs} onSent={onSent ?? onClose} />}
+      {context && token && (
+        <TransferForm context={{ ...context, token }} runs={runs} onSent={onSent ?? onClose} />
+      )}
     </Sheet>
   );
 }

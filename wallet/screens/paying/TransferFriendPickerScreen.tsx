@@ -28,7 +28,6 @@ import { formatWalletAddress } from '@/wallet/core/assets/format';
 import { walletsOfQuery } from '@/wallet/core/walletsOf';
 import { CardList } from '@/foundation/ui/lists/CardList';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
-import { useCurrentToken } from '@/wallet/screens/tokens/useTokenRows';
 import { TokenTransferDialog, type TokenTransferContext } from './TokenTransferDialog';
 
 /** The wallet of a friend; shows an error when there is none. */
@@ -43,9 +42,7 @@ async function findWalletOf(friend: FriendRecord): Promise<string | undefined> {
 
 /** Chooses the receiver: a friend, or an address that is typed, pasted or scanned. */
 export function TransferFriendPickerScreen({ route }: ScreenProps<'TransferFriendPicker'>) {
-  const opened = route.params;
-  const { balance } = useCurrentToken(opened, opened.fromAddress) ?? opened;
-  const token = { ...opened, balance };
+  const token = route.params;
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);

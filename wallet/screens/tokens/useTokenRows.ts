@@ -2,7 +2,12 @@ import { useFocusEffect } from '@react-navigation/native';
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useCallback } from 'react';
 import { walletTokensKey } from '@/foundation/api/wallet/balances';
-import { tokenKeyOf, type TokenBalanceRow, type TokenRef } from '@/foundation/api/wallet/tokens';
+import {
+  tokenKeyOf,
+  type ChatPaymentToken,
+  type TokenBalanceRow,
+  type TokenRef,
+} from '@/foundation/api/wallet/tokens';
 import { useSelectedWalletChainId } from '@/wallet/core/assets/selectedWalletChainId';
 import { tokenRowsQuery } from '@/wallet/core/assets/tokenRows';
 
@@ -25,6 +30,15 @@ export function useCurrentToken(
 ): TokenBalanceRow | undefined {
   const { data } = useTokenRows(walletAddress || undefined, useSelectedWalletChainId());
   return data?.find((row) => tokenKeyOf(row) === tokenKeyOf(opened));
+}
+
+/** The token of an open payment form, with what is left of it now: an earlier payment may go out meanwhile. */
+export function usePaymentToken(opened: ChatPaymentToken | undefined) {
+  // As in the lists in which it is chosen.
+  const { data } = useTokenRows(opened?.fromAddress, null);
+  if (!opened) return undefined;
+  const now = data?.find((row) => tokenKeyOf(row) === tokenKeyOf(opened));
+  return { ...opened, balance: now?.balance ?? opened.balance };
 }
 
 /** Reads outdated tokens again when the user returns to the page. */
