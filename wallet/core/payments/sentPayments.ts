@@ -1,10 +1,13 @@
 import { asRecord } from '@/foundation/api/records';
 import { createAccountStore } from '@/foundation/session/perAccount';
+import { isSameAddress } from '@/wallet/core/activeWallet';
 import { LATE_PAYMENT_MS } from '@/wallet/core/handoff/handoff';
 
 /** A payment that has gone out, as its payer knows it. */
 export interface SentPayment {
   state: string;
+  /** The wallet that has paid. */
+  from: string;
   amount: string;
   sentAt: number;
 }
@@ -32,7 +35,9 @@ export const noteDoubted = (states: readonly string[]): void =>
 export const noteSeen = (states: readonly string[]): void =>
   seen.set((before) => [...before, ...states]);
 
-export const noteAllSeen = (): void => noteSeen(sent.get().map(({ state }) => state));
+/** For whoever has looked at all payments of a wallet. */
+export const noteAllSeen = (wallet: string): void =>
+  noteSeen(sent.get().flatMap(({ state, from }) => (isSameAddress(from, wallet) ? state : [])));
 
 /** Payments that have gone out lately after they were called unsure, and whose payer may take them for lost. */
 export const unseenPayments = (): SentPayment[] =>
