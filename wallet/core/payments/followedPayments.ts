@@ -77,7 +77,8 @@ const askChain = (one: Pick<Followed, 'chainId' | 'txHash'>, paidAtMs: number) =
  * Tells the payer that an earlier payment did arrive, so that they don't pay twice. False when it has failed on the
  * chain.
  */
-function tellArrival({ amount }: Followed, verdict: ChainVerdict | undefined): boolean {
+function tellArrival({ amount, payment }: Followed, verdict: ChainVerdict | undefined): boolean {
+  forgetSent(payment);
   if (verdict?.hasSucceeded === false) return false;
   showThemedAlert({
     title: t('assets.earlierPaymentTitle'),
@@ -137,6 +138,7 @@ async function follow(one: Followed, isHere: () => boolean): Promise<boolean> {
   }
   if (age < ARRIVES_WITHIN_MS) throw new AppError('notYet');
   if (age > KEPT_FOR_MS) return false;
+  forgetSent(payment);
   if (!isMissed) await change(txHash, { isMissed: true });
   throw new AppError('missing');
 }

@@ -23,7 +23,10 @@ export const noteSent = (one: Omit<SentPayment, 'sentAt'>): void =>
     return isKnown ? before : [...before, { ...one, sentAt: Date.now() }];
   });
 
-/** A payment that was cancelled in its wallet or has failed on the chain is not called sent any more. */
+/**
+ * A payment that was cancelled in its wallet, has failed on the chain or is missing there is not called sent any more.
+ * Should a missing one arrive, its payer is told so.
+ */
 export function forgetSent(payment: unknown): void {
   const { state: unmade } = asRecord(payment);
   sent.set((before) => before.filter(({ state }) => state !== unmade));
