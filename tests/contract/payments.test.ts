@@ -871,6 +871,15 @@ async function reads(asked: ReturnType<typeof order>, text: string): Promise<voi
 const isStored = (text: string) =>
   vi.waitFor(() => expect(JSON.stringify([...phone.texts])).toContain(text));
 
+it('whoever pays again just as their earlier payment goes out reads so', async () => {
+  const asked = order('0.3');
+  const link = await comeBack(await leave(asked), send);
+  const { finishEarlierPayments: finish } = await import('@/wallet/core/payments/earlierPayments');
+  const next = finish({ from: world.payer, chainId: HARBOR });
+  await (await app()).dispatchWalletDeepLink(link);
+  await expect(next).rejects.toMatchObject({ reason: 'cancelled' });
+});
+
 it('whoever has read that the chain lacks a payment doesn’t read that it has gone out', async () => {
   const asked = order('0.3');
   const opened = await leave(asked);

@@ -14,7 +14,7 @@ import {
   type FoundPayment,
   type Payment,
 } from './payments';
-import { noteSeen, unseenPayments } from './sentPayments';
+import { noteDoubted, noteSeen, unseenPayments } from './sentPayments';
 import { isUnsure } from './standing';
 import { searchWalletHistories } from './walletAnswers';
 
@@ -42,6 +42,9 @@ async function sendEarlier(inTheWay: readonly FoundPayment[]) {
 export async function finishEarlierPayments(next: { from: string; chainId: string }) {
   // The pages of earlier payments are closed, so those without an answer are searched for in the wallet's history.
   activePaymentStates.clear();
+  // One that goes out during this check may be the one that its payer takes for lost.
+  const open = await findPayments(({ standing }) => isUnsure(standing));
+  noteDoubted(open.flatMap(({ found }) => found.state ?? []));
   const isInTheWay = ({ from, chainId = next.chainId, standing }: Payment) =>
     standing.step === 'signed' && chainId === next.chainId && isSameAddress(from, next.from);
   const { sent, failure } = await sendEarlier(await findPayments(isInTheWay));
