@@ -871,6 +871,16 @@ async function reads(asked: ReturnType<typeof order>, text: string): Promise<voi
 const isStored = (text: string) =>
   vi.waitFor(() => expect(JSON.stringify([...phone.texts])).toContain(text));
 
+it('whoever has read that a payment is unsure reads that it has gone out also after a restart', async () => {
+  const asked = order('0.3');
+  const opened = await leave(asked);
+  await reads(asked, 'isn’t known');
+  await isStored('isTold');
+  await restart(new Map(phone.texts));
+  await (await app()).dispatchWalletDeepLink(await comeBack(opened, send));
+  await reads(asked, WENT);
+});
+
 it('whoever pays again just as their earlier payment goes out reads so', async () => {
   const asked = order('0.3');
   const link = await comeBack(await leave(asked), send);

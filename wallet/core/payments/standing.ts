@@ -33,7 +33,13 @@ export const standing = z.discriminatedUnion('step', [
    * Sent by the wallet. The service and the receiver have still to be told; or told again, where they know it by
    * another hash.
    */
-  z.object({ step: z.literal('sent'), txHash: id, replaces: maybeId }),
+  z.object({
+    step: z.literal('sent'),
+    txHash: id,
+    replaces: maybeId,
+    /** The payer had read that it may or may not have been sent. */
+    wasUnsure: flag,
+  }),
 ]);
 
 /** The state of a payment, from before its wallet is asked until service and receiver know of it. */
@@ -87,7 +93,7 @@ export function nextStanding(now: Standing, event: PaymentEvent): Standing | End
       return { step: 'signed', signedTx: event.signedTx, wantedAt: event.at };
     }
     case 'sent':
-      return { step: 'sent', txHash: event.txHash };
+      return { step: 'sent', txHash: event.txHash, wasUnsure: before?.isTold };
     case 'refused':
       return ended('refusal');
     case 'left':
