@@ -105,7 +105,7 @@ export function createChatEventHandlers(context: EngineContext, services: Servic
         show(data);
         known.add(list);
       };
-      await Promise.all([
+      const reads = [
         read(
           'conversations',
           () => chat.getConversationList(),
@@ -123,7 +123,10 @@ export function createChatEventHandlers(context: EngineContext, services: Servic
           (data) => store.set(StoreName.FRIEND, 'blacklist', data),
         ),
         read('applications', () => chat.getFriendApplicationList(), showApplications),
-      ]);
+      ];
+      // Nothing is asked for again while it is still on its way.
+      await Promise.allSettled(reads);
+      await Promise.all(reads);
     },
   };
 }

@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest';
+import { delay } from '@/foundation/flow/withTimeout';
 import type { IMChat } from '@/platform/im/client/chat.types';
 import { StoreName } from '@/platform/im/constants';
 import { createEngine } from './createEngine';
@@ -76,13 +77,17 @@ it('asks again on a standing line for the lists that the service has refused, an
     isReady: () => true,
     getMyUserID: () => 'anna',
     ...{ on: vi.fn(), off: vi.fn() },
-    getConversationList: answer({ conversationList: [] }),
+    getConversationList: vi.fn(async () => {
+      await delay(4000);
+      return { data: { conversationList: [] } };
+    }),
     getMyProfile: answer({ userID: 'anna' }),
     getFriendList: refusedOnce([{ userID: 'bo' }]),
     getBlacklist: refusedOnce(['cleo']),
     getFriendApplicationList: answer({ friendApplicationList: [], unreadCount: 0 }),
   };
-  await login({ chat: chat as unknown as IMChat, SDKAppID: 1, userID: 'anna', userSig: '' });
+  void login({ chat: chat as unknown as IMChat, SDKAppID: 1, userID: 'anna', userSig: '' });
+  await vi.advanceTimersByTimeAsync(4000);
   const lists = () =>
     (['isFriendListRead', 'friendList', 'blacklist'] as const).map((key) =>
       store.getData(StoreName.FRIEND, key),
