@@ -180,12 +180,16 @@ it('two hundred missed messages arrive once and in order', async () => {
   await expect.poll(() => bo.conversation(toAnna())?.unreadCount).toBe(0);
 });
 
-it.each([0, 2])(
-  'after too long an absence and %i refusals the open conversation has no hole',
-  async (refusals) => {
+it.each([
+  { refused: 'nothing', call: 'getMessageList', refusals: 0 },
+  { refused: 'its newest page twice', call: 'getMessageList', refusals: 2 },
+  { refused: 'another list for good', call: 'getBlacklist', refusals: 99 },
+] as const)(
+  'after too long an absence the open conversation has no hole, with $refused refused',
+  async ({ call, refusals }) => {
     await world.ask('flood', anna.id, bo.id, 5);
     await bo.open(toAnna());
-    const read = vi.spyOn(bo.chat, 'getMessageList');
+    const read = vi.spyOn(bo.chat, call);
     for (let at = 0; at < refusals; at += 1) read.mockRejectedValueOnce(new ChatError(500, 'Busy'));
     bo.goOffline();
     await world.ask('flood', anna.id, bo.id, 2500);

@@ -152,7 +152,10 @@ export function createEngine(openChat: OpenChat, surroundings: EngineEnvironment
         if (current !== session) return;
         console.warn('[IM] lists not complete yet', error);
         // If the connection broke meanwhile, this runs again once it is back.
-        if (chat.isReady()) refreshLater();
+        if (!chat.isReady()) return;
+        refreshLater();
+        // A refused list keeps nobody from the messages of the open chat.
+        if (!isLoaded) conversationService.returnToOpen();
       }
     });
     const onReady = () => {
