@@ -220,19 +220,23 @@ it('a page that fails once is asked for again, so that no chat opens empty', asy
 it.each(['engine', 'screen'])(
   'a chat whose newest page is refused stays unread until the %s has it',
   async (reader) => {
-    await world.ask('flood', anna.id, bo.id, 3);
+    await world.ask('flood', anna.id, bo.id, 1);
+    const kept = await bo.chat.getMessageList({ conversationID: toAnna() });
+    await world.ask('flood', anna.id, bo.id, 2);
     await expect.poll(() => bo.conversation(toAnna())?.unreadCount).toBe(3);
     const read = vi.spyOn(bo.chat, 'getMessageList');
     read.mockRejectedValue(new ChatError(500, 'Busy'));
+    // What the device has kept of it are older ones.
+    bo.chatService.restore(toAnna(), kept.data.messageList);
     await bo.open(toAnna());
     // News of another chat changes nothing about it.
     const cleo = await world.phone('Cleo');
     await world.ask('flood', cleo.id, bo.id, 1);
     await expect.poll(() => bo.conversation(`C2C${cleo.id}`)?.unreadCount).toBe(1);
-    expect([bo.shown(), bo.conversation(toAnna())?.unreadCount]).toEqual([[], 3]);
+    expect([bo.shown(), bo.conversation(toAnna())?.unreadCount]).toEqual([['1'], 3]);
     read.mockRestore();
     if (reader === 'screen') await bo.chatService.align(toAnna());
-    await expect.poll(bo.shown).toEqual(['1', '2', '3']);
+    await expect.poll(bo.shown).toEqual(['1', '1', '2']);
     await expect.poll(() => bo.conversation(toAnna())?.unreadCount).toBe(0);
   },
 );

@@ -97,10 +97,9 @@ export function createEngine(openChat: OpenChat, surroundings: EngineEnvironment
       return timeline.messages;
     },
   });
-  // A chat whose messages are still to come has been read by nobody.
+  // A chat whose newest messages are still to come has been read by nobody.
   const isOpenSeen = () => {
-    const { cursor, messages = [] } = timelines.get(openID()) ?? {};
-    const isToCome = cursor === undefined && messages.length === 0 && current?.chat.isReady();
+    const isToCome = !timelines.newest(openID(), 1) && current?.chat.isReady();
     return surroundings.isSomebodyHere() && !isToCome;
   };
   const conversations = createConversationBook(store, conversationModel, isOpenSeen);
