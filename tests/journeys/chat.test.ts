@@ -53,6 +53,37 @@ journey(
 );
 
 journey(
+  'what comes while its reader looks elsewhere is read once they are back',
+  async ({ world }) => {
+    const { im } = world.services.context;
+    const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);
+    await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
+    const me = idOf(world, 'maya');
+    const group = im
+      .as(me, 'getGroups', null)
+      .find(({ name }) => name.startsWith('Saturday hikers'));
+    const { name: hikers, groupID } = group ?? expect.unreachable();
+    for (const [chat, hisChat, aside, conversationID] of [
+      ['Leo Tanaka', 'Maya Lindqvist', 'Contact settings', `C2C${idOf(world, 'leo')}`],
+      [hikers, hikers, 'Group details', `GROUP${groupID}`],
+    ] as const) {
+      const unread = () => im.as(me, 'getConversation', { conversationID }).unreadCount;
+      await Promise.all([openChat(maya, chat), openChat(leo, hisChat)]);
+      await expect.poll(unread).toBe(0);
+      await button(maya, aside).click();
+      await write(leo, 'Are you there?');
+      await expect.poll(unread).toBe(1);
+      // Longer than the phone waits before it tells what has been read.
+      await maya.waitForTimeout(1000);
+      expect(unread()).toBe(1);
+      await goBack(maya);
+      await expect.poll(unread).toBe(0);
+      await Promise.all([goBack(maya), goBack(leo)]);
+    }
+  },
+);
+
+journey(
   'both read their talk in one order, though one of them had no network',
   async ({ world }) => {
     const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);

@@ -29,6 +29,7 @@ const initial = (): EngineStores => ({
   [StoreName.CONV]: {
     currentConversationID: '',
     currentConversation: undefined,
+    isCovered: false,
     conversationList: [],
   },
   [StoreName.CHAT]: {
