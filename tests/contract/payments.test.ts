@@ -881,6 +881,23 @@ it('whoever has read that a payment is unsure reads that it has gone out also af
   await reads(asked, WENT);
 });
 
+it('whoever has read that a payment is unsure reads so, too, where their wallet only signs it', async () => {
+  await restart(new Map());
+  const asked = order('0.3');
+  const page = walletOpens();
+  void (await app()).sendTransfer(asked, () => true).catch(() => undefined);
+  const opened = await page;
+  await restart(new Map(phone.texts));
+  await reads(asked, 'isn’t known');
+  await isStored('isTold');
+  await restart(new Map(phone.texts));
+  const { dispatchWalletDeepLink: takeBack, pendingTransfers: waiting } = await app();
+  await takeBack(await comeBack(opened, sign));
+  await vi.waitFor(async () => expect(await waiting.waiting()).toEqual([]));
+  walletAnswers(send);
+  await reads(asked, WENT);
+});
+
 it('whoever pays again just as their earlier payment goes out reads so', async () => {
   const asked = order('0.3');
   const link = await comeBack(await leave(asked), send);

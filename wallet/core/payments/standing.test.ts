@@ -27,7 +27,7 @@ it.each<[string, Standing, PaymentEvent, Standing | ReturnType<typeof ended>]>([
   ['left while the wallet has it', asked, { type: 'left' }, left],
   ['the wallet refuses', left, { type: 'refused' }, ended('refusal')],
   ['a key on the phone signs', noted, signs(5), signed],
-  ['signed in time', { ...asked, isTold: true }, signs(5), signed],
+  ['signed in time', { ...asked, isTold: true }, signs(5), { ...signed, wasUnsure: true }],
   ['signed too late', asked, signs(LATE_PAYMENT_MS + 1), ended('lateSignature')],
   ['signed after its payer had left', left, signs(5), ended('lateSignature')],
   ['sent by the wallet, however late', left, sends, sent],

@@ -4,6 +4,9 @@ import { LATE_PAYMENT_MS } from '@/wallet/core/handoff/handoff';
 
 const flag = z.catch(z.optional(z.boolean()), undefined);
 
+/** The payer had read that it may or may not have been sent. */
+const wasUnsure = flag;
+
 const asked = z.object({
   step: z.literal('asked'),
   /** The id of the request in the wallet's session, by which another run of the app asks for the answer again. */
@@ -20,6 +23,7 @@ const signed = z.object({
   signedTx: id,
   /** When the payer has last confirmed that it should go out. */
   wantedAt: count,
+  wasUnsure,
 });
 
 export const standing = z.discriminatedUnion('step', [
@@ -37,8 +41,7 @@ export const standing = z.discriminatedUnion('step', [
     step: z.literal('sent'),
     txHash: id,
     replaces: maybeId,
-    /** The payer had read that it may or may not have been sent. */
-    wasUnsure: flag,
+    wasUnsure,
   }),
 ]);
 
@@ -90,7 +93,8 @@ export function nextStanding(now: Standing, event: PaymentEvent): Standing | End
     case 'signed': {
       const isExpected = !before?.isLeft && event.at - event.notedAt <= LATE_PAYMENT_MS;
       if (!isExpected) return ended('lateSignature');
-      return { step: 'signed', signedTx: event.signedTx, wantedAt: event.at };
+      const { signedTx, at: wantedAt } = event;
+      return { step: 'signed', signedTx, wantedAt, wasUnsure: before?.isTold };
     }
     case 'sent':
       return { step: 'sent', txHash: event.txHash, wasUnsure: before?.isTold };
