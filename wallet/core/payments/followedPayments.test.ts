@@ -7,6 +7,7 @@ import { setAuth } from '@/foundation/session/sessionStore';
 import { serializeTransaction } from '@/platform/wallets/evm';
 import { nextNonce } from '@/wallet/core/chain/sentNonces';
 import { checkFollowedPayments, followPayment, onReplaced } from './followedPayments';
+import { noteDoubted, noteSent, unseenPayments } from './sentPayments';
 
 const [MAYA, LEO] = [`0x${'a1'.repeat(20)}`, `0x${'b2'.repeat(20)}`];
 const hex = (value: number | bigint) => `0x${value.toString(16)}`;
@@ -20,7 +21,7 @@ const sent = {
   rawTx: serializeTransaction({ ...asked, fee: { gasPrice: 1n } }),
   amount: '9 HBR',
   kind: 'gift',
-  payment: {},
+  payment: { state: 'a' },
 };
 const made = (nonce: number, hash: string, other = {}) => {
   const payment = { from: MAYA, to: LEO, value: hex(9), input: '0x', ...other };
@@ -142,6 +143,17 @@ it('whoever pays again is told once of a payment that is missing', async () => {
   expect(missing).toEqual(['9 HBR']);
   await onRead();
   expect(await checkFollowedPayments('7')).toMatchObject({ hasArrived: false, missing: [] });
+});
+
+it('a doubted payment counts as sent only while a node knows it', async () => {
+  noteSent({ state: 'a', from: MAYA, amount: '9 HBR' });
+  noteDoubted(['a']);
+  serve([]);
+  await pass(90);
+  expect(unseenPayments()).toEqual([]);
+  serve([], [made(5, 'aa')]);
+  await checkFollowedPayments('7');
+  expect(unseenPayments()).toMatchObject([{ amount: '9 HBR' }]);
 });
 
 it('nobody takes over the payment of whoever was signed in before', async () => {

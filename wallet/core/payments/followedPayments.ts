@@ -1,5 +1,6 @@
 import * as z from 'zod/mini';
 import { walletTokensKey } from '@/foundation/api/wallet/balances';
+import { asRecord, asText } from '@/foundation/api/records';
 import { AppError } from '@/foundation/errors/appError';
 import { errorReason } from '@/foundation/errors/errorReason';
 import { t } from '@/foundation/i18n/texts';
@@ -23,7 +24,7 @@ import {
 } from '@/wallet/core/chain/chainVerdict';
 import { findSuccessor, readNonce } from './findSuccessor';
 import { noteNonce } from '@/wallet/core/chain/sentNonces';
-import { forgetSent } from './sentPayments';
+import { forgetSent, noteSent } from './sentPayments';
 
 const followed = z.object({
   txHash: id,
@@ -118,6 +119,9 @@ async function follow(one: Followed, isHere: () => boolean): Promise<boolean> {
     return isMissed && tellArrival(one, answer);
   }
   if (answer === 'waiting') {
+    const state = asText(asRecord(payment).state);
+    // It was missing, and a node knows it again.
+    if (isMissed && state) noteSent({ state, from: one.from, amount: one.amount });
     await keepNonce(one);
     throw new AppError('notYet');
   }

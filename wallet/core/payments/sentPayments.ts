@@ -25,7 +25,7 @@ export const noteSent = (one: Omit<SentPayment, 'sentAt'>): void =>
 
 /**
  * A payment that was cancelled in its wallet, has failed on the chain or is missing there is not called sent any more.
- * Should a missing one arrive, its payer is told so.
+ * Should a missing one show up after all, its payer is told so.
  */
 export function forgetSent(payment: unknown): void {
   const { state: unmade } = asRecord(payment);
