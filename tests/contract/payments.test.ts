@@ -20,7 +20,7 @@ import {
   resumeReports,
   unreportedTransfersQuery,
 } from '@/wallet/core/transfer/reportTransfer';
-import { sendTransfer } from '@/wallet/core/transfer/sendTransfer';
+import { sendTransfer, transferFeeQuery } from '@/wallet/core/transfer/sendTransfer';
 import { pendingTransfers, unsentTransfersQuery } from '@/wallet/core/transfer/pendingTransfers';
 import { comeBack, HARBOR, startPayingWorld, type Answer } from './payingWorld';
 
@@ -199,6 +199,13 @@ const order = (amount: string) => {
   const token = { ...names, decimals: 18, fromAddress: world.payer, balance: null };
   return { token, toAddress: somebody(), amount, peerUserId: 'leo', payee: 'Leo' };
 };
+it('an open form keeps the fee while the balance changes', async () => {
+  const { token, toAddress } = order('1');
+  const fee = await queryClient.fetchQuery(transferFeeQuery({ token, toAddress }));
+  const later = transferFeeQuery({ token: { ...token, balance: '2' }, toAddress });
+  expect(queryClient.getQueryData(later.queryKey)).toBe(fee);
+});
+
 /** How those to somebody stand in the payer's history. */
 async function paymentsTo(toAddress: string) {
   const address = `${world.settings.apiOrigin}/api/wallet/transactions?from=${world.payer}`;

@@ -32,7 +32,8 @@ async function requestFor({ token, toAddress }: Omit<TransferOrder, 'amount'>) {
 /** The network fee of a transfer, in wei. */
 export const transferFeeQuery = (order: Omit<TransferOrder, 'amount'>) =>
   queryOptions({
-    queryKey: [...walletKey, 'fee', order],
+    // The balance changes while a form is open, and the fee stays.
+    queryKey: [...walletKey, 'fee', { ...order, token: { ...order.token, balance: null } }],
     queryFn: async () => estimateTransferFee(await requestFor(order)),
     retry: false,
   });
