@@ -28,6 +28,7 @@ import { formatWalletAddress } from '@/wallet/core/assets/format';
 import { walletsOfQuery } from '@/wallet/core/walletsOf';
 import { CardList } from '@/foundation/ui/lists/CardList';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
+import { useTokenRows } from '@/wallet/screens/tokens/useTokenRows';
 import { TokenTransferDialog, type TokenTransferContext } from './TokenTransferDialog';
 
 /** The wallet of a friend; shows an error when there is none. */
@@ -43,6 +44,8 @@ async function findWalletOf(friend: FriendRecord): Promise<string | undefined> {
 /** Chooses the receiver: a friend, or an address that is typed, pasted or scanned. */
 export function TransferFriendPickerScreen({ route }: ScreenProps<'TransferFriendPicker'>) {
   const token = route.params;
+  // Begun now, so that the form opens with what is left.
+  useTokenRows(token.fromAddress, null);
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
