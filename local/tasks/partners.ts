@@ -23,6 +23,8 @@ export const partnerMigrations: Migration[] = [
 
 const X_REQUEST_MS = 10 * 60_000;
 const KAITO_CODE_S = 600;
+/** Of each account; older ones end early. */
+const MOST_KAITO_CODES = 5;
 /** The letters of codes, without those that look alike. */
 const LETTERS = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789';
 
@@ -70,6 +72,12 @@ export function createPartners(store: Store) {
       const expiresAt = Date.now() + KAITO_CODE_S * 1000;
       store.run('DELETE FROM kaito_codes WHERE expiresAt <= ?', Date.now());
       store.run('INSERT INTO kaito_codes VALUES (?, ?, ?)', code, account.id, expiresAt);
+      store.run(
+        `DELETE FROM kaito_codes WHERE rowid IN
+          (SELECT rowid FROM kaito_codes WHERE account = ? ORDER BY rowid DESC LIMIT -1 OFFSET ?)`,
+        account.id,
+        MOST_KAITO_CODES,
+      );
       return { code, ttlSec: KAITO_CODE_S, expiresAt: new Date(expiresAt).toISOString() };
     },
     /** False for a code that is wrong, used or too old. */
