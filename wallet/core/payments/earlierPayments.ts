@@ -68,11 +68,11 @@ export async function finishEarlierPayments(next: { from: string; chainId: strin
   }
   const unsure = await findPayments(({ standing }) => isUnsure(standing));
   if (unsure.length) {
-    alertUnsurePayments(unsure);
+    alertUnsurePayments(unsure, true);
     throw new WalletError('cancelled');
   }
   const unseen = unseenPayments();
   if (unseen.length === 0) return;
-  alertSentPayments(unseen);
+  alertSentPayments(unseen, true);
   throw new WalletError('cancelled');
 }

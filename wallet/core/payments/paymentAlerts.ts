@@ -43,15 +43,22 @@ export function alertWithHistoryLink(
   return notice;
 }
 
-/** Tells the payer that payments have gone out, of which they may not know; in place of an earlier notice, if given. */
+/**
+ * Tells the payer that payments have gone out, of which they may not know; in place of an earlier notice, if given.
+ * Whoever is paying again also reads that this wasn't done.
+ */
 export function alertSentPayments(
   sent: readonly SentPayment[],
+  isPayingAgain: boolean,
   replaces?: ThemedAlertRequest,
 ): void {
-  const amounts = sent.map(({ amount }) => amount).filter(Boolean);
+  const amounts = sent
+    .map(({ amount }) => amount)
+    .filter(Boolean)
+    .join(', ');
   showThemedAlert({
     title: t('assets.earlierPaymentTitle'),
-    message: t('assets.earlierPaymentSent', { amounts: amounts.join(', ') }),
+    message: isPayingAgain ? t('assets.earlierPaymentSent', { amounts }) : amounts,
     buttons: [
       { text: t('common.confirm'), onPress: () => noteSeen(sent.map(({ state }) => state)) },
     ],
@@ -64,7 +71,7 @@ export function alertSentPayments(
  * Tells the payer that payments may or may not have been sent; repeated at the next chance until it is read. Should one
  * turn out to be sent while the notice is open, the notice says so instead: the payer may be about to pay again.
  */
-export function alertUnsurePayments(unsure: readonly FoundPayment[]): void {
+export function alertUnsurePayments(unsure: readonly FoundPayment[], isPayingAgain = false): void {
   const me = myId();
   if (!me || unsure.length === 0) return;
   const amounts = amountsOf(unsure);
@@ -76,7 +83,7 @@ export function alertUnsurePayments(unsure: readonly FoundPayment[]): void {
     states.includes(state ?? '') && (isUnsure(standing) || isMade(standing));
   const correct = () => {
     const sent = unseenPayments().filter(({ state }) => states.includes(state));
-    if (isHere() && sent.length) alertSentPayments(sent, notice);
+    if (isHere() && sent.length) alertSentPayments(sent, isPayingAgain, notice);
   };
   const notice: ThemedAlertRequest = alertWithHistoryLink(message, {
     onRead() {
