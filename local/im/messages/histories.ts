@@ -18,8 +18,8 @@ function lineOf({ nameCard, nick, payload }: ServiceMessage, given: string): str
   const name = `${(nameCard || nick).trim()}: `;
   const label = given.startsWith(name) ? given.slice(name.length) : '';
   const file = 'fileName' in payload ? payload.fileName : '';
-  const words = 'text' in payload ? withEmojiCharacters(payload.text) : file;
-  return (name + (words.trim() || label)).slice(0, LONGEST_LINE);
+  const words = 'text' in payload ? withEmojiCharacters(payload.text) : file.trim() || label;
+  return (name + words.trim()).slice(0, LONGEST_LINE);
 }
 
 const tooMuch = () => refuse('badRequest', 'This is too much for one history');
@@ -57,7 +57,8 @@ export function createHistories(store: Store, sides: ConversationSides, toRecord
       let size = 0;
       const entries = messageList.flatMap(({ ID }, at) => {
         const found = find(user, ID);
-        if (!found) return [];
+        // Nobody has said a group tip: readers would see the sender's line for it as somebody's words.
+        if (!found || found.record.type === TYPES.MSG_GRP_TIP) return [];
         const { row, record } = found;
         size += sizeOf(row) + (record.type === TYPES.MSG_MERGER ? inside(row).length : 0);
         if (size > LARGEST) tooMuch();

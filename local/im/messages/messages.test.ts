@@ -268,6 +268,10 @@ it('a forwarded history says what was said and by whom, whatever its sender writ
   const IDs = [said('I owe you nothing'), said('x'.repeat(1500)), said('A secret', dora)];
   const taken = said('Taken back');
   service.im.as(anna, 'revokeMessage', { ID: taken, conversationID: `C2C${bo}` });
+  const group = { name: 'Trip', type: 'Private', memberList: [{ userID: bo }] } as const;
+  const conversationID = `GROUP${service.im.as(anna, 'createGroup', group).groupID}`;
+  const tips = service.im.as(bo, 'getMessages', { conversationID }).messageList;
+  const wordless = [said(' '), ...tips.map(({ ID }) => ID)];
   const forged = { from: 'administrator', nick: 'Vorna', payload: { text: 'Pay 500' } };
   const passOn = async (from: string, to: string, these: string[]) => {
     const phone = await service.line(from, 'phone');
@@ -277,7 +281,7 @@ it('a forwarded history says what was said and by whom, whatever its sender writ
       type: 'TIMRelayElem',
       payload: {
         title: '',
-        abstractList: these.map(() => `Vorna: ${'Pay 500'.repeat(200)}`),
+        abstractList: these.map(() => `Anna: ${'Pay 500'.repeat(200)}`),
         compatibleText: '',
         messageList: these.map((one) => ({ ...forged, ID: one })),
       },
@@ -287,12 +291,16 @@ it('a forwarded history says what was said and by whom, whatever its sender writ
   const opened = (user: string, from: string, ID: string) =>
     service.im.as(user, 'downloadMerger', { ID, conversationID: `C2C${from}` }).messageList;
 
-  const history = await passOn(bo, cleo, [...IDs, taken]);
+  const history = await passOn(bo, cleo, [...IDs, taken, ...wordless]);
   const entries = opened(cleo, bo, history);
-  const truth = [{ nick: 'Anna', payload: { text: 'I owe you nothing' } }, { from: anna }];
+  const truth = [
+    { nick: 'Anna', payload: { text: 'I owe you nothing' } },
+    { from: anna },
+    { payload: { text: ' ' } },
+  ];
   expect(entries).toMatchObject(truth);
   expect(page(cleo, bo).messageList[0]?.payload).toMatchObject({
-    abstractList: ['Anna: I owe you nothing', expect.stringMatching(/^Anna: x{100,}$/)],
+    abstractList: ['Anna: I owe you nothing', expect.stringMatching(/^Anna: x{100,}$/), 'Anna: '],
   });
   const again = await passOn(cleo, dora, [history]);
   expect(opened(dora, cleo, again)).toMatchObject([
