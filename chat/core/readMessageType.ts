@@ -23,6 +23,7 @@ const lettersOf = (name: string) =>
 
 /** The type of a message in any form in which services and clients write it: "TIMTextElem", "TIM_TEXT_ELEM" or 1. */
 export function readMessageType(written: unknown): MessageType | undefined {
+  if (typeof written !== 'string' && typeof written !== 'number') return undefined;
   const name = lettersOf(String(written));
   return NUMBERED[Number(written)] ?? ALL.find((type) => type && lettersOf(type) === name);
 }

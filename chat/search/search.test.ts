@@ -59,7 +59,8 @@ it.each([
   [3, '[Image]'],
   ['TIM_CUSTOM_ELEM', '[System Message]'],
   ['TIMNewElem', ''],
-])('shows a result of type %s', async (type, words) => {
+  [{ toString: 1 }, ''],
+])('shows a result of type %j', async (type, words) => {
   const payload = type === 'TIM_TEXT_ELEM' ? { text: 'An image' } : undefined;
   const hit = { ID: '1', type, payload };
   serviceThat(async () => ({ data: { searchResultList: [{ messageList: [hit] }] } }));
