@@ -228,7 +228,7 @@ it.each(['engine', 'screen'])(
     read.mockRejectedValue(new ChatError(500, 'Busy'));
     // What the device has kept of it are older ones.
     bo.chatService.restore(toAnna(), kept.data.messageList);
-    await bo.open(toAnna());
+    await bo.conversationService.switchConversation(toAnna(), bo.conversation(toAnna()));
     // News of another chat changes nothing about it.
     const cleo = await world.phone('Cleo');
     await world.ask('flood', cleo.id, bo.id, 1);

@@ -107,11 +107,13 @@ export function createConversationService(
         return undefined;
       }
       const { chat } = requireSession(context);
-      const known = conversations.get(conversationID) ?? (chat.isReady() ? undefined : kept);
+      const listed = conversations.get(conversationID);
+      const known = listed ?? (chat.isReady() ? undefined : kept);
       const conversation = known ?? model(await getConversationProfile(conversationID));
       if (!isLatest()) return conversation;
       show(conversation);
-      if (conversation === kept && kept.unreadCount > 0) reading.add([conversationID]);
+      // Of a listed one, the list knows when it has been read.
+      if (!listed && conversation === kept && kept.unreadCount > 0) reading.add([conversationID]);
       readOpen();
       await showNewest(conversationID);
       return conversations.get(conversationID) ?? conversation;
