@@ -49,18 +49,8 @@ export function openConversation(conversationID: string): void {
   navigationRef.navigate('ChatOverlay', { screen: 'Chat', pop: true }, { pop: true });
 }
 
-/** Whoever opens a chat that they had marked as unread is done with it. */
-export function takeUnreadMarkAway(conversation: ChatConversation): void {
-  if (!conversation.markList.includes(TYPES.CONV_MARK_TYPE_UNREAD)) return;
-  markConversationUnread(conversation, false).catch((error: unknown) =>
-    console.warn('[chat] unread mark stays', error),
-  );
-}
-
-export function openListedConversation(conversation: ChatConversation): void {
-  if (isRowSwiped.get()) return;
-  takeUnreadMarkAway(conversation);
-  openConversation(conversation.conversationID);
+export function openListedConversation({ conversationID }: ChatConversation): void {
+  if (!isRowSwiped.get()) openConversation(conversationID);
 }
 
 export const toggleConversationPin = (conversation: ChatConversation): Promise<void> =>

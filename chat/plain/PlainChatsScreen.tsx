@@ -1,7 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { switchToConversation } from '@/chat/core/openingConversation';
-import { takeUnreadMarkAway } from '@/chat/list/conversationActions';
 import { Chat } from '@/chat/screen/Chat';
 import { attempt } from '@/foundation/ui/attempt';
 import { closeOnBack } from '@/platform/device/panels';
@@ -22,7 +21,6 @@ export function PlainChatsScreen() {
   useEffect(() => () => void TUIConversationService.switchConversation(''), []);
   const open = (conversation: ChatConversation) => {
     setOpen(true);
-    takeUnreadMarkAway(conversation);
     void attempt(() => switchToConversation(conversation.conversationID), 'chatList.openFailed');
   };
   if (isOpen) {

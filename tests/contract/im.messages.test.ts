@@ -275,6 +275,8 @@ it('pins, mutes, marks and deletes conversations, each on one side only', async 
   };
   await anna.chat.markConversation(mark);
   await expect.poll(() => row()?.markList).toEqual([TYPES.CONV_MARK_TYPE_UNREAD]);
+  await anna.open(toBo());
+  await expect.poll(() => row()?.markList).toEqual([]);
   await row()?.deleteConversation();
   await expect.poll(order).toEqual(['Cleo']);
   await bo.open(toAnna());

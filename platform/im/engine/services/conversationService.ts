@@ -115,6 +115,13 @@ export function createConversationService(
       // Of a listed one, the list knows when it has been read.
       if (!listed && conversation === kept && kept.unreadCount > 0) reading.add([conversationID]);
       readOpen();
+      const markType = TYPES.CONV_MARK_TYPE_UNREAD;
+      // Whoever opens a chat that they had marked as unread is done with it.
+      if (conversation.markList.includes(markType)) {
+        chat
+          .markConversation({ conversationIDList: [conversationID], markType, enableMark: false })
+          .catch((error: unknown) => console.warn('[IM] unread mark stays', conversationID, error));
+      }
       await showNewest(conversationID);
       return conversations.get(conversationID) ?? conversation;
     },
