@@ -19,9 +19,9 @@ export function PlainChatsScreen() {
     if (isOpen) return closeOnBack(() => setOpen(false));
   }, [isOpen]);
   useEffect(() => () => void TUIConversationService.switchConversation(''), []);
-  const open = (conversation: ChatConversation) => {
+  const open = ({ conversationID }: ChatConversation) => {
     setOpen(true);
-    void attempt(() => switchToConversation(conversation.conversationID), 'chatList.openFailed');
+    void attempt(() => switchToConversation(conversationID), 'chatList.openFailed');
   };
   if (isOpen) {
     return <Chat navigateBack={close} header={<ChatHeader />} messageList={<MessageList />} />;
