@@ -135,18 +135,24 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
     for (const [id, { mayBeMade }] of calls) if (mayBeMade) settle(id)?.reject(unconfirmed());
   };
 
-  /** Closes the present socket, whatever its state, and plans the next try. */
-  const dropConnection = () => {
+  /** Stops listening to the present socket, which stays open. */
+  const leaveSocket = () => {
     const left = socket;
-    if (!left) return;
+    if (!left) return undefined;
     socket = undefined;
     left.onopen = left.onmessage = left.onclose = null;
     left.onerror = () => undefined;
-    left.close();
     clearTimeout(silence);
     clearInterval(heartbeat);
     silence = undefined;
-    if (state === 'ended') return;
+    return left;
+  };
+
+  /** Closes the present socket, whatever its state, and plans the next try. */
+  const dropConnection = () => {
+    const left = leaveSocket();
+    left?.close();
+    if (!left || state === 'ended') return;
     const wasSignedIn = state === 'signedIn';
     state = 'connecting';
     for (const [id, call] of calls) {
@@ -184,6 +190,17 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
     // The connection has just answered, so all waiting calls are sent in their order, changes too.
     for (const waiting of [...calls.values()]) if (!waiting.isSent) transmit(waiting);
     options.onSignedIn(result);
+  };
+
+  /** A service may drop what it hasn't handled when a socket closes, so this waits for the answer to the farewell. */
+  const closeOnceAnswered = (farewellID: number) => {
+    const left = leaveSocket();
+    if (!left) return;
+    const patience = setTimeout(() => left.close(), longestWait);
+    left.onclose = () => clearTimeout(patience);
+    left.onmessage = ({ data }) => {
+      if ((JSON.parse(String(data)) as { id?: number }).id === farewellID) left.close();
+    };
   };
 
   const end = (error = ended()) => {
@@ -300,6 +317,7 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
           if (change.isChange && !change.mayBeMade) transmit(change);
         }
         write({ id: ++lastID, call: 'logout', request: null });
+        closeOnceAnswered(lastID);
       }
       end();
     },
