@@ -1,9 +1,11 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { Refusal } from '@/local/api/answers';
+import { isFromHere, onlyFromHere } from '@/local/api/fromHere';
 import { createRateLimit } from '@/local/api/rateLimit';
-import { seededPeople } from '@/local/seed/people';
+import { KNOWN_PASSWORD, seededPeople } from '@/local/seed/people';
 import type { LocalContext } from '@/local/service';
+import type { Account } from './accounts';
 import { deviceOf } from './devices';
 import { personName } from './personNames';
 import { hashPassword, tooManyTries } from './passwords';
@@ -42,6 +44,8 @@ const TAKEN = [
 
 const callerOf = (request: FastifyRequest) => ({ address: request.ip, device: deviceOf(request) });
 
+const isSeeded = (account: Account) => seededPeople.some(({ email: own }) => own === account.email);
+
 export function registerSignInPaths(server: FastifyInstance, context: LocalContext) {
   const { accounts, settings, gate, store } = context;
   const { arrivals, sessions, wallets } = gate;
@@ -52,6 +56,10 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
   /** Counts new accounts against the disk quota of their address, so that nobody fills the disk with them. */
   const takeRoom = ({ ip }: FastifyRequest) =>
     store.diskQuota.take(`newcomers from ${ip}`, ACCOUNT_SIZE);
+
+  /** Everybody can read the password of the people who live here: it opens them only where one tap does, too. */
+  const isKnownToAll = (account: Account, word: string, request: FastifyRequest) =>
+    word === KNOWN_PASSWORD && isSeeded(account) && !(settings.control && isFromHere(request));
 
   server.post('/user-api/auth/email/login', async (request) => {
     const form = signInForm.parse(request.body);
@@ -64,7 +72,8 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
       ? mayTry(`${email} ${device}`)
       : mayTry(`${email} ${request.ip}`) && mayBeTried(email);
     if (!isAllowed) throw tooManyTries();
-    if (!(await sessions.isPassword(account, form.password, callerOf(request))) || !account) {
+    const isRight = await sessions.isPassword(account, form.password, callerOf(request));
+    if (!account || !isRight || isKnownToAll(account, form.password, request)) {
       throw new Refusal(400, 'wrong_password');
     }
     if (device) sessions.rememberDevice(account, device);
@@ -94,7 +103,7 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
 
   // The seeded people of this machine, one tap each; a real server has no such door.
   if (settings.control) {
-    server.get('/user-api/auth/local-people', () =>
+    server.get('/user-api/auth/local-people', { onRequest: onlyFromHere }, () =>
       seededPeople.flatMap(({ email: address, isOffered }) => {
         const account = isOffered ? accounts.byEmail(address) : undefined;
         if (!account) return [];
@@ -102,11 +111,10 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
         return [{ imUserId, name, profileImage, description }];
       }),
     );
-    server.post('/user-api/auth/local-people', (request) => {
+    server.post('/user-api/auth/local-people', { onRequest: onlyFromHere }, (request) => {
       const { imUserId } = z.object({ imUserId: z.string() }).parse(request.body);
       const account = accounts.byImUserId(imUserId);
-      const isSeeded = seededPeople.some(({ email: address }) => address === account?.email);
-      if (!account || !isSeeded) throw new Refusal(404, 'There is no such person');
+      if (!account || !isSeeded(account)) throw new Refusal(404, 'There is no such person');
       return gate.signIn(account);
     });
   }

@@ -2,6 +2,7 @@ import { setTimeout as delay } from 'node:timers/promises';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { Refusal } from '@/local/api/answers';
+import { onlyFromHere } from '@/local/api/fromHere';
 import type { LocalContext } from '@/local/service';
 import { TYPES } from '@/platform/im/constants';
 import { setClockAhead } from './clock';
@@ -44,8 +45,6 @@ const announcementForm = z.object({
   mentionAll: z.boolean().default(false),
 });
 
-const isFromHere = ({ ip }: FastifyRequest) => /^(::1|::ffff:127\.|127\.)/.test(ip);
-
 /** Lets tests and developers steer the services. README lists what it does. */
 export function registerControlRoutes(
   server: FastifyInstance,
@@ -63,7 +62,7 @@ export function registerControlRoutes(
     const path = request.url.split('?')[0];
     // The path that answers, however it was written: "/%63ontrol/" leads here too.
     if (request.routeOptions.url?.startsWith('/control/')) {
-      if (!isFromHere(request)) throw new Refusal(403, 'The control door opens only from here');
+      await onlyFromHere(request);
       // Pages of any website can post other types without asking first (CORS).
       if (!request.headers['content-type']?.startsWith('application/json')) {
         throw new Refusal(415, 'Post JSON, with "Content-Type: application/json"');

@@ -11,6 +11,9 @@ export interface SeededPerson {
   colors: [string, string];
 }
 
+/** Theirs, unless `VORNA_SEED_PASSWORD` names another when they move in. Everybody can read it here. */
+export const KNOWN_PASSWORD = 'vorna-demo';
+
 /** The people who live on a fresh machine. */
 export const seededPeople: SeededPerson[] = [
   {

@@ -12,7 +12,7 @@ import { everyKind, vornaNotices, type SeededMessage } from './everyKind';
 import { longTalkMedia, mixedTalkMessage } from './longTalk';
 import { keepMomentPictures, seedMoments } from './moments';
 import { landscape, paintPng, portrait, type Picture } from './painter';
-import { seededPeople } from './people';
+import { KNOWN_PASSWORD, seededPeople } from './people';
 import { seedViolations } from './moderation';
 import { planRedpackets } from './redpackets';
 import { seedTasks } from './tasks';
@@ -20,7 +20,7 @@ import { seededFriendships, seededGroups, seededTalks, type Talk } from './talk'
 import { prepareReplays, seedReplays } from './replays';
 import { bindWallets, hashOfNewestPayment } from './wallets';
 
-export const SEED_PASSWORD = process.env.VORNA_SEED_PASSWORD ?? 'vorna-demo';
+export const SEED_PASSWORD = process.env.VORNA_SEED_PASSWORD ?? KNOWN_PASSWORD;
 
 const GROUP_AGE_S = 30 * 24 * 3600;
 /** Long chats between Maya and her friends; `pace` is the seconds between two messages. */

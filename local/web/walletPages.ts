@@ -1,5 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
+import { onlyFromHere } from '@/local/api/fromHere';
 import type { LocalContext } from '@/local/service';
 import { NETWORKS, TOKENS } from '@/local/wallet/networks';
 import { createTestAccounts } from '@/local/wallet/testAccounts';
@@ -58,13 +59,13 @@ export function registerWalletPages(
     );
   }
 
-  server.get('/pages/accounts', ({ query }) => {
+  server.get('/pages/accounts', { onRequest: onlyFromHere }, ({ query }) => {
     const { before, wish, isNew } = offerQuery.parse(query);
     const offer = accounts.offer({ before, wish, isNew: isNew === '1' });
     return { ...offer, networks: NETWORKS, tokens: TOKENS };
   });
   /** Lists the accounts of the test wallet, to copy an address from. */
-  server.get('/wallet', (_request, reply) => {
+  server.get('/wallet', { onRequest: onlyFromHere }, (_request, reply) => {
     const rows = accounts
       .list()
       .map(
@@ -79,7 +80,7 @@ export function registerWalletPages(
   server.options('/pages/wallet', (_request, reply) =>
     reply.header('Access-Control-Allow-Headers', 'Content-Type').send(),
   );
-  server.post('/pages/wallet', async ({ body }) => {
+  server.post('/pages/wallet', { onRequest: onlyFromHere }, async ({ body }) => {
     try {
       return { result: await request(body) };
     } catch (error) {
