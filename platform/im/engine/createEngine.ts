@@ -131,12 +131,21 @@ export function createEngine(openChat: OpenChat, surroundings: EngineEnvironment
     const knownLists = new Set<string>();
     let retry: ReturnType<typeof setTimeout> | undefined;
     let retryMs = FIRST_RETRY_MS;
-    const refreshLater = () => {
+    const endPause = () => {
       clearTimeout(retry);
-      retry = setTimeout(() => void refresh(), retryMs);
+      retry = undefined;
+    };
+    const refreshLater = () => {
+      // A try may be refused more than once: its lists, then the open chat.
+      if (retry) return;
+      retry = setTimeout(() => {
+        endPause();
+        void refresh();
+      }, retryMs);
       retryMs = Math.min(retryMs * 2, LONGEST_RETRY_MS);
     };
     const refresh = singleFlight(async () => {
+      endPause();
       if (!chat.isReady()) return;
       const isReadAnew = !isLoaded;
       try {
@@ -176,7 +185,7 @@ export function createEngine(openChat: OpenChat, surroundings: EngineEnvironment
     chat.on(EVENT.SDK_READY, onReady);
     chat.on(EVENT.HISTORY_GAP, onGap);
     const detach = () => {
-      clearTimeout(retry);
+      endPause();
       unfollow();
       chat.off(EVENT.SDK_READY, onReady);
       chat.off(EVENT.HISTORY_GAP, onGap);

@@ -99,3 +99,30 @@ it('asks again on a standing line for the lists that the service has refused, an
   await destroy();
   vi.useRealTimers();
 });
+
+it.each(['', 'C2Cbo'])(
+  'asks a service that refuses ever more rarely, with "%s" open',
+  async (open) => {
+    vi.useFakeTimers();
+    const { login, destroy, store } = engine();
+    const refused = () => Promise.reject(new Error('busy'));
+    const askedAt: number[] = [];
+    const begun = Date.now();
+    const chat = {
+      isReady: () => true,
+      getMyUserID: () => 'anna',
+      ...{ on: vi.fn(), off: vi.fn(), getMessageList: refused, getMyProfile: refused },
+      ...{ getConversationList: refused, getFriendList: refused, getBlacklist: refused },
+      getFriendApplicationList() {
+        askedAt.push((Date.now() - begun) / 1000);
+        return refused();
+      },
+    };
+    void login({ chat: chat as unknown as IMChat, SDKAppID: 1, userID: 'anna', userSig: '' });
+    store.update(StoreName.CONV, 'currentConversationID', open);
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(askedAt).toEqual([0, 3, 9, 21, 45]);
+    await destroy();
+    vi.useRealTimers();
+  },
+);
