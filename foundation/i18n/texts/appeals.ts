@@ -311,7 +311,7 @@ export const appealsTexts = {
   'support.appeal': ['I was punished by mistake', '处罚申诉'],
   'support.appealAnswer': [
     'Appeal under Me → Settings → Help & feedback → Account appeal, once for each penalty. The result comes within 48 hours.',
-    '可在「我的 → 设置 → 帮助与反馈 → 账号申诉」提交申诉，每条处罚一次，48 小时内出结果。',
+    '可在「我 → 设置 → 帮助与反馈 → 账号申诉」提交申诉，每条处罚一次，48 小时内出结果。',
   ],
   'support.restricted': ['My report was refused', '举报无法提交'],
   'support.restrictedTitle': ['Too many reports in a short time', '短时间内举报过多'],
