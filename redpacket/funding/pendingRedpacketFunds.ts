@@ -51,7 +51,7 @@ const funding = paymentWith({
 /** The payment of a red packet, until the service has taken or refused it. */
 export type PendingRedpacketFundRecovery = z.infer<typeof funding>;
 
-/** The first versions didn't note it. */
+/** Old records lack the amount. */
 const amountOf = ({ amount }: PendingRedpacketFundRecovery) =>
   amount ?? t('assets.redpacket.unnotedAmount');
 
