@@ -8,6 +8,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { fixedColors, typography } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
+import { useCover } from '@/foundation/ui/layers/cover';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { Layer } from '@/platform/device/Layer';
@@ -54,6 +55,7 @@ export function CallScreenLayout({
   const room = useStore<RoomState | null>(now.room?.now ?? NOWHERE);
   const duration = useElapsed(connectedAt);
   const note = useNote(room, peerLabel);
+  useCover();
 
   const isInRoom = now.phase === 'active' && now.room !== null && room !== null;
   const hasPictures = isInRoom && now.isVideo;

@@ -39,6 +39,7 @@ import { ToNewest } from './ToNewest';
 import { useScrollGestures } from './useScrollGestures';
 import { useLocatedMessage } from './useLocatedMessage';
 import { useReadAloud } from './useReadAloud';
+import { useReadWhileSeen } from './useReadWhileSeen';
 
 type Row = MessageRowData<ChatMessage>;
 
@@ -66,13 +67,14 @@ function ConversationMessages({ conversationID }: { conversationID: string }) {
     isLoadingOlder,
     follows,
     isAway,
-    openedAt,
+    isLocating,
     toEnd,
   } = useStore(control.drawn);
   const rows = useRows(messages, isWhole);
   const list = useRef<LegendListRef>(null);
   const gestures = useScrollGestures(control);
   useReadAloud(conversationID);
+  useReadWhileSeen(conversationID, !isAway && !isLocating);
 
   useEffect(() => {
     void control.open();
@@ -150,13 +152,7 @@ function ConversationMessages({ conversationID }: { conversationID: string }) {
           />
         </View>
       )}
-      {isAway && (
-        <ToNewest
-          messages={messages}
-          openedAt={openedAt}
-          onPress={control.followLatestForUserAction}
-        />
-      )}
+      {isAway && <ToNewest onPress={control.followLatestForUserAction} />}
     </View>
   );
 }

@@ -1,6 +1,5 @@
 import { createHistoryPageController, isScreenFilled } from '@/chat/history/historyPages';
 import { createStore } from '@/foundation/flow/store';
-import type { UnreadMessages } from './locateMessage';
 import {
   createPresentationController,
   findNewOutgoingRenderKey,
@@ -54,8 +53,8 @@ export interface DrawnList<M> {
   follows: boolean;
   /** The newest message is well out of sight. */
   isAway: boolean;
-  /** The row that the chat was opened at, and what was unread then; until the user comes to the end. */
-  openedAt: { key: string; unread: UnreadMessages } | undefined;
+  /** On its way to a message, which leads away from the end. */
+  isLocating: boolean;
   /** Each new object asks for one scroll to the end, after the messages beside it are drawn. */
   toEnd: object | undefined;
 }
@@ -84,7 +83,7 @@ export function createMessageListController<M extends PlacedMessage>(source: Mes
     isLoadingOlder: false,
     follows: true,
     isAway: false,
-    openedAt: undefined,
+    isLocating: false,
     toEnd: undefined,
   });
   const presentation = createPresentationController<M>();
@@ -105,9 +104,10 @@ export function createMessageListController<M extends PlacedMessage>(source: Mes
   const send = (event: ScrollEvent) => {
     state = nextScrollState(state, event);
     const [follows, isAway] = [canAutoScrollToLatest(state), isFarFromEnd(state)];
+    const isLocating = state.mode === 'LOCATING';
     const known = drawn.get();
-    if (known.follows === follows && known.isAway === isAway) return;
-    change({ follows, isAway, ...(!isAway && { openedAt: undefined }) });
+    const isKnown = known.follows === follows && known.isAway === isAway;
+    if (!isKnown || known.isLocating !== isLocating) change({ follows, isAway, isLocating });
   };
   const sampleStillness = () => {
     const metrics = readMetrics?.();
@@ -277,11 +277,7 @@ export function createMessageListController<M extends PlacedMessage>(source: Mes
       scheduleStillnessCheck();
     },
     /** `find` gives the row once it is in the list; `jump` ends when the list stands there. */
-    async locate(
-      find: () => Promise<string | undefined>,
-      jump: (key: string) => Promise<void>,
-      unread?: UnreadMessages,
-    ) {
+    async locate(find: () => Promise<string | undefined>, jump: (key: string) => Promise<void>) {
       send({ type: 'locateBegan' });
       const key = await find();
       // A touch of the list meanwhile cancels the jump.
@@ -293,9 +289,7 @@ export function createMessageListController<M extends PlacedMessage>(source: Mes
       sampleStillness();
       send({ type: 'locateEnded' });
       scheduleStillnessCheck();
-      if (key === undefined || !isWanted) return false;
-      if (unread && drawn.get().isAway) change({ openedAt: { key, unread } });
-      return true;
+      return key !== undefined && isWanted;
     },
   };
 }

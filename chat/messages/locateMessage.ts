@@ -10,14 +10,6 @@ export interface PendingLocateMessage {
   /** Either of them finds a message that is not loaded yet; `time` in seconds. */
   time?: number;
   sequence?: number;
-  /** What its chat had unread when this opened it. */
-  unread?: UnreadMessages;
-}
-
-export interface UnreadMessages {
-  count: number;
-  /** The place of the newest one. */
-  upTo: number;
 }
 
 /** Waits here until its chat is open; the open list takes it at once. */

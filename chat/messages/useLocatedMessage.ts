@@ -45,7 +45,7 @@ export function useLocatedMessage(
         if (wanted?.conversationID !== conversationID) return;
         pendingLocateMessage.set(null);
         void control
-          .locate(() => findRow(wanted), jump, wanted.unread)
+          .locate(() => findRow(wanted), jump)
           .then((isThere) => {
             if (isThere && wanted.highlight !== false) setHightedMessageID(wanted.messageID);
           });

@@ -8,6 +8,7 @@ import { pendingLocateMessage } from '@/chat/messages/locateMessage';
 import { buildMessageRows, type MessageRowData } from '@/chat/messages/messageRows';
 import { getMessageRenderKey } from '@/chat/messages/presentation';
 import { Timeline } from '@/chat/messages/Timeline';
+import { useReadWhileSeen } from '@/chat/messages/useReadWhileSeen';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { singleFlight } from '@/foundation/flow/singleFlight';
 import { t } from '@/foundation/i18n/texts';
@@ -36,6 +37,7 @@ export function MessageList() {
   const [picture, setPicture] = useState<ChatMessage<typeof TYPES.MSG_IMAGE> | null>(null);
   const conversationID = useChatContext((chat) => chat.currentConversation?.conversationID);
   const flash = useChatContext((chat) => chat.setHightedMessageID);
+  useReadWhileSeen(conversationID ?? '', true);
 
   useEffect(() => {
     const showQuoted = () => {

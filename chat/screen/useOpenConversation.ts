@@ -1,11 +1,9 @@
-import { useFocusEffect, useIsFocused, useNavigation } from '@react-navigation/native';
+import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useRef } from 'react';
 import { openingConversationID, switchToConversation } from '@/chat/core/openingConversation';
 import { readCurrentConversationID } from '@/chat/history/currentConversation';
 import { watchSendBlock, checkSendBlock } from '@/chat/sending/sendBlock';
-import { useUserProfileTarget } from '@/foundation/people/profileLayer';
-import { StoreName } from '@/platform/im/constants';
-import { TUIConversationService, TUIStore } from '@/platform/im/engine';
+import { TUIConversationService } from '@/platform/im/engine';
 
 /** Closes a conversation, unless another one was opened or is being opened. */
 function closeConversation(conversationID: string): void {
@@ -27,10 +25,6 @@ export function useOpenConversation(): void {
       closeConversation(covered.current);
     };
   }, []);
-
-  const isUnderProfile = useUserProfileTarget() !== null;
-  const isCovered = !useIsFocused() || isUnderProfile;
-  useEffect(() => TUIStore.update(StoreName.CONV, 'isCovered', isCovered), [isCovered]);
 
   useFocusEffect(
     useCallback(() => {

@@ -1,8 +1,10 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
+import { textTo } from '@/local/im/testService';
 import { TYPES } from '@/platform/im/constants';
 import {
   button,
+  call,
   goBack,
   idOf,
   isAtTheTabs,
@@ -56,29 +58,48 @@ journey(
   'what comes while its reader looks elsewhere is read once they are back',
   async ({ world }) => {
     const { im } = world.services.context;
-    const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);
-    await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
-    const me = idOf(world, 'maya');
+    const maya = await world.phone('maya');
+    await signIn(maya, 'Maya');
+    const [me, leo] = [idOf(world, 'maya'), idOf(world, 'leo')];
     const group = im
       .as(me, 'getGroups', null)
       .find(({ name }) => name.startsWith('Saturday hikers'));
     const { name: hikers, groupID } = group ?? expect.unreachable();
-    for (const [chat, hisChat, aside, conversationID] of [
-      ['Leo Tanaka', 'Maya Lindqvist', 'Contact settings', `C2C${idOf(world, 'leo')}`],
-      [hikers, hikers, 'Group details', `GROUP${groupID}`],
+    const page = (name: string) => [() => button(maya, name).click(), () => goBack(maya)] as const;
+    const picture = maya.getByRole('img', { name: '[Image]' }).filter({ visible: true }).last();
+    const toNewest = button(maya, 'To the newest message, 1 new');
+    const scrollUp = async () => {
+      await maya.mouse.move(195, 400);
+      await maya.mouse.wheel(0, -600);
+    };
+    for (const [chat, conversationType, to, ...asides] of [
+      [
+        'Leo Tanaka',
+        'C2C',
+        me,
+        page('Contact settings'),
+        [() => picture.click(), () => maya.keyboard.press('Escape')],
+        // A small call leaves the chat in view.
+        [() => call(maya, 'Voice call'), () => button(maya, 'Back to the app').click()],
+        [scrollUp, () => toNewest.click()],
+      ],
+      [hikers, 'GROUP', groupID, page('Group details')],
     ] as const) {
+      const conversationID = conversationType + (to === me ? leo : to);
       const unread = () => im.as(me, 'getConversation', { conversationID }).unreadCount;
-      await Promise.all([openChat(maya, chat), openChat(leo, hisChat)]);
+      await openChat(maya, chat);
       await expect.poll(unread).toBe(0);
-      await button(maya, aside).click();
-      await write(leo, 'Are you there?');
-      await expect.poll(unread).toBe(1);
-      // Longer than the phone waits before it tells what has been read.
-      await maya.waitForTimeout(1000);
-      expect(unread()).toBe(1);
+      for (const [lookAside, lookBack] of asides) {
+        await lookAside();
+        await maya.waitForTimeout(500);
+        im.as(leo, 'sendMessage', { ...textTo(to, 'Are you there?'), conversationType });
+        // Longer than the phone waits before it tells what has been read.
+        await maya.waitForTimeout(1000);
+        expect(unread()).toBe(1);
+        await lookBack();
+        await expect.poll(unread).toBe(0);
+      }
       await goBack(maya);
-      await expect.poll(unread).toBe(0);
-      await Promise.all([goBack(maya), goBack(leo)]);
     }
   },
 );

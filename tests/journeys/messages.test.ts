@@ -149,8 +149,15 @@ journey(
     await newest(maya, 'The keys are in the').click();
     await sees(maya, 'Line 999');
     // What is new there hasn't been seen by being far below.
-    await button(maya, 'To the newest message, 2 new').click();
+    const toNewest = button(maya, 'To the newest message, 2 new');
+    await toNewest.waitFor();
+    await goBack(maya);
+    const unread = () => im.as(me, 'getConversation', { conversationID: `C2C${tom}` }).unreadCount;
+    expect(unread()).toBe(2);
+    await newest(maya, 'The keys are in the').click();
+    await toNewest.click();
     await sees(maya, 'Call me');
+    await expect.poll(unread).toBe(0);
     await goBack(maya);
     await search.fill('');
     await openChat(maya, 'Leo Tanaka');

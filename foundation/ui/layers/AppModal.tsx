@@ -4,6 +4,7 @@ import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { Layer } from '@/platform/device/Layer';
 import { useAppearance } from '@/foundation/ui/appearance';
 import { ToastHost } from '@/foundation/ui/toasts/toasts';
+import { useCover } from './cover';
 import { useOpenLayer } from './openLayers';
 
 interface AppModalProps {
@@ -25,6 +26,7 @@ const SLIDE_MS = 280;
 export function AppModal({ visible, onRequestClose, comes, children }: AppModalProps) {
   const { height } = useWindowDimensions();
   useOpenLayer(visible, onRequestClose);
+  useCover(visible);
   const { isThere, progress } = useAppearance(visible, comes ? SLIDE_MS : FADE_MS);
   const entrance = useAnimatedStyle(() =>
     comes

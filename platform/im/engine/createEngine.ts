@@ -100,8 +100,8 @@ export function createEngine(openChat: OpenChat, surroundings: EngineEnvironment
   // A chat whose newest messages are still to come has been read by nobody.
   const isOpenSeen = () => {
     const isToCome = !timelines.newest(openID(), 1) && current?.chat.isReady();
-    const isInView = surroundings.isSomebodyHere() && !store.getData(StoreName.CONV, 'isCovered');
-    return isInView && !isToCome;
+    const isInView = store.getData(StoreName.CONV, 'seenConversationID') === openID();
+    return surroundings.isSomebodyHere() && isInView && !isToCome;
   };
   const conversations = createConversationBook(store, conversationModel, isOpenSeen);
   const context: EngineContext = {
@@ -124,7 +124,7 @@ export function createEngine(openChat: OpenChat, surroundings: EngineEnvironment
 
   translate.subscribe(() => conversations.refresh());
   surroundings.onReturn(conversationService.returnToOpen);
-  store.watch(StoreName.CONV, { isCovered: conversationService.readOpen });
+  store.watch(StoreName.CONV, { seenConversationID: conversationService.readOpen });
   const begin = (line: Line): OwnSession => {
     const { chat } = line;
     let isLoaded = false;

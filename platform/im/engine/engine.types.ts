@@ -28,8 +28,8 @@ export interface EngineStores {
     /** "" while no conversation is open. */
     currentConversationID: string;
     currentConversation: ChatConversation | undefined;
-    /** Something lies above the open conversation: what comes meanwhile is unread until it is gone. */
-    isCovered: boolean;
+    /** Whose newest messages are before the user's eyes, "" if none. Only there, what comes counts as read. */
+    seenConversationID: string;
     /** Pinned ones first, then by the time of the last message. */
     conversationList: ChatConversation[];
   };

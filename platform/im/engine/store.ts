@@ -29,7 +29,7 @@ const initial = (): EngineStores => ({
   [StoreName.CONV]: {
     currentConversationID: '',
     currentConversation: undefined,
-    isCovered: false,
+    seenConversationID: '',
     conversationList: [],
   },
   [StoreName.CHAT]: {

@@ -46,7 +46,6 @@ export function createConversationService(
     store.together(() => {
       store.set(StoreName.CONV, 'currentConversationID', conversationID);
       store.set(StoreName.CONV, 'currentConversation', conversation);
-      store.set(StoreName.CONV, 'isCovered', false);
       store.set(StoreName.CHAT, 'historyCursor', timeline?.cursor ?? '');
       store.set(StoreName.CHAT, 'isCompleted', timeline?.isCompleted ?? false);
       store.set(StoreName.CHAT, 'messageList', timeline?.messages ?? []);
