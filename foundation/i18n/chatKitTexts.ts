@@ -78,8 +78,8 @@ export const chatKitTexts = {
     '好友工作群(work)：创建后仅支持已在群内的好友邀请加群，且无需被邀请方同意或群主审批。',
   ],
   'Conversation.PUBLIC_DETAIL': [
-    'After a public group is created, the group owner can designate group admins. To join the group, a user needs to search the group ID and send a request, which needs to be approved by the group owner or an admin before the user can join the group.',
-    '陌生人社交群(Public)：创建后群主可以指定群管理员，用户搜索群 ID 发起加群申请后，需要群主或管理员审批通过才能入群。',
+    'Anybody who finds the group can join it at once. To have the group owner or an admin approve them first, change “Joining” in the group details. The group owner can designate group admins.',
+    '陌生人社交群(Public)：任何用户搜索到该群即可直接加入。如需群主或管理员审批，可在群聊详情的“主动加群方式”中设置。创建后群主可以指定群管理员。',
   ],
   'Conversation.MEETING_DETAIL': [
     'After the group is created, a user can join and quit the group freely and can view the messages sent before joining the group. It is suitable for scenarios that integrate real-time communication, such as audio and video conferences and online education.',
