@@ -12,3 +12,9 @@ it.each([
     describeInteractionFailure(new ApiError(403, words), kind).title;
   expect([titleOf('comment'), titleOf('post')]).toEqual([comment, post]);
 });
+
+it('sends nobody to their connection when the post has been deleted', () => {
+  const gone = new ApiError(404, 'This post is not there any more');
+  const message = 'This post or comment is no longer there.';
+  expect(describeInteractionFailure(gone, 'comment')).toEqual({ title: 'Comment failed', message });
+});

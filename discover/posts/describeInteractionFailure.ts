@@ -12,7 +12,10 @@ export interface InteractionNotice {
 /** In both languages: the service answers in that of its reader. */
 const MUTED = /muted from|禁言/i;
 
-/** The notice for a failed comment or post: the user is muted, writes too often, or something else went wrong. */
+/**
+ * The notice for a failed comment or post: the user is muted or writes too often, what they answer is gone, or something
+ * else went wrong.
+ */
 export function describeInteractionFailure(
   error: unknown,
   kind: 'comment' | 'post',
@@ -23,6 +26,7 @@ export function describeInteractionFailure(
   if (errorReason(error) === 'tooOften' || isRateLimitErrorMessage(said)) {
     return { title, message: t('failure.tooOften') };
   }
+  if (errorReason(error) === 'notFound') return { title, message: t('discover.answeredGone') };
   // A comment without an answer may have been saved; sent again, it is recognised by its idempotency key.
   const isUnknown = isComment && !hasAnswer(error) && !isOffline();
   if (isUnknown || errorReason(error) === 'unconfirmed') {

@@ -170,6 +170,7 @@ export const discoverTexts = {
     'Something went wrong. Please check your connection and try again.',
     '发送没有成功，请检查网络后重试。',
   ],
+  'discover.answeredGone': ['This post or comment is no longer there.', '该帖子或评论已不存在。'],
   'discover.cantComment': ['Cannot comment right now', '暂时无法评论'],
   'discover.cantCommentHint': [
     'Your account is muted, so commenting is unavailable at the moment. It will be restored automatically once the restriction ends. You can review the penalty or file an appeal in Settings — Help & Feedback.',
