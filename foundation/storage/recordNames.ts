@@ -53,6 +53,7 @@ export type AccountRecordName =
   | 'vorna_redpacket_sync_tasks'
   | 'vorna_selected_evm_wallet'
   | 'vorna_send_failure_v1'
+  | 'vorna_sent_payments'
   | 'vorna_transfers'
   | 'vorna_unsent_post'
   | 'vorna_untold_transfers'

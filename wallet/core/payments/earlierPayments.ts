@@ -71,7 +71,7 @@ export async function finishEarlierPayments(next: { from: string; chainId: strin
     alertUnsurePayments(unsure, true);
     throw new WalletError('cancelled');
   }
-  const unseen = unseenPayments();
+  const unseen = await unseenPayments();
   if (unseen.length === 0) return;
   alertSentPayments(unseen, true);
   throw new WalletError('cancelled');

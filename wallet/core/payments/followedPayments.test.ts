@@ -150,10 +150,10 @@ it('a doubted payment counts as sent only while a node knows it', async () => {
   noteDoubted(['a']);
   serve([]);
   await pass(90);
-  expect(unseenPayments()).toEqual([]);
+  expect(await unseenPayments()).toEqual([]);
   serve([], [made(5, 'aa')]);
   await checkFollowedPayments('7');
-  expect(unseenPayments()).toMatchObject([{ amount: '9 HBR' }]);
+  expect(await unseenPayments()).toMatchObject([{ amount: '9 HBR' }]);
 });
 
 it('nobody takes over the payment of whoever was signed in before', async () => {

@@ -81,8 +81,8 @@ export function alertUnsurePayments(unsure: readonly FoundPayment[], isPayingAga
   const isHere = whileSignedIn();
   const isOpen = ({ standing, state }: Payment) =>
     states.includes(state ?? '') && (isUnsure(standing) || isMade(standing));
-  const correct = () => {
-    const sent = unseenPayments().filter(({ state }) => states.includes(state));
+  const correct = async () => {
+    const sent = (await unseenPayments()).filter(({ state }) => states.includes(state));
     if (isHere() && sent.length) alertSentPayments(sent, isPayingAgain, notice);
   };
   const notice: ThemedAlertRequest = alertWithHistoryLink(message, {
