@@ -14,13 +14,14 @@ import {
   activePaymentStates,
   findPayments,
   excludeHashFromOthers,
+  hashOfMade,
   abandonUnansweredPayments,
   logWalletFailure,
   type FoundPayment,
   type Payment,
   type Payments,
 } from './payments';
-import { isUnsure, type Standing } from './standing';
+import { isUnsure, type Made, type Standing } from './standing';
 import { pollWalletHistories, deleteWalletAnswer, applyWalletAnswers } from './walletAnswers';
 
 interface Signing extends Payer {
@@ -37,7 +38,7 @@ export const newPaymentNote = () => ({
   standing: { step: 'noted' } satisfies Standing,
 });
 
-const standingAfterSigning = (signed: SignTransactionResult): Standing =>
+const standingAfterSigning = (signed: SignTransactionResult): Made =>
   'txHash' in signed
     ? { step: 'sent', txHash: signed.txHash }
     : { step: 'signed', signedTx: signed.signedTx, wantedAt: Date.now() };
@@ -112,12 +113,12 @@ export async function payWithWallet<P extends Payment, Answer>(
   // The page is still open, and shows how its payment ends.
   if (isWanted()) noteSeen([state]);
   onSigned?.();
-  if ('txHash' in signed) await excludeHashFromOthers(signed.txHash, userId);
+  const standing = standingAfterSigning(signed);
+  // Not waited for: a signed payment must not wait for code that can't be fetched any more.
+  const exclude = async () => excludeHashFromOthers(await hashOfMade(standing), userId);
+  void exclude().catch(logWalletFailure('telling payments apart'));
   try {
-    const answer = await payments.deliver(
-      { ...noted, standing: standingAfterSigning(signed) },
-      userId,
-    );
+    const answer = await payments.deliver({ ...noted, standing }, userId);
     await deleteWalletAnswer(state);
     return answer;
   } catch (error) {

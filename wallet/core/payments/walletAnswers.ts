@@ -18,6 +18,7 @@ import {
   findPayments,
   deleteStalePayments,
   excludeHashFromOthers,
+  hashOfMade,
   isNoted,
   logWalletFailure,
   type FoundPayment,
@@ -120,9 +121,9 @@ async function applyWalletAnswer(me: string, came: Answer): Promise<FoundPayment
     await payments.deliver({ ...found, standing: reached }, me);
   });
   await deleteWalletAnswer(state);
-  if (reached.step !== 'sent') return undefined;
-  await excludeHashFromOthers(reached.txHash, me);
-  return place;
+  if (reached.step === 'ended' || !isMade(reached)) return undefined;
+  await excludeHashFromOthers(await hashOfMade(reached), me);
+  return reached.step === 'sent' ? place : undefined;
 }
 
 /** Asks a wallet with a session for its answer again; the other wallets come back by a link. */
