@@ -68,3 +68,21 @@ export async function findSuccessor(
   const txHash = await findSentTransaction(sent, others);
   return txHash ? { txHash } : undefined;
 }
+
+/**
+ * Whether the chain has another payment in place of one that its wallet has only signed. An equal one is another, too:
+ * the wallet can't have sped up what it hasn't sent.
+ */
+export async function isVoid({
+  from,
+  chainId,
+  signedTx,
+}: Pick<Sent, 'from' | 'chainId'> & { signedTx: string }): Promise<boolean> {
+  const { isHex, readTransaction } = await loadEvm();
+  if (!isHex(signedTx)) return false;
+  const { hashOfSignedTx } = await import('@/wallet/core/chain/broadcastSignedTx');
+  const txHash = hashOfSignedTx(signedTx);
+  const nonce = Number(readTransaction(signedTx).nonce);
+  const sent = { from, chainId, rawTx: signedTx, nonce, txHash };
+  return (await findSuccessor(sent, [txHash])) !== undefined;
+}
