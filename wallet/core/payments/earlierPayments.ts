@@ -1,20 +1,13 @@
 import { AppError } from '@/foundation/errors/appError';
 import { t } from '@/foundation/i18n/texts';
 import { PermanentlyRefusedError } from '@/foundation/outbox/outbox';
-import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { isSameAddress } from '@/wallet/core/activeWallet';
 import { WalletError } from '@/wallet/core/walletError';
 import { UnconfirmedPaymentError } from './payerConfirmation';
 import { checkFollowedPayments } from './followedPayments';
 import { alertSentPayments, alertUnsurePayments, alertWithHistoryLink } from './paymentAlerts';
-import {
-  amountsOf,
-  activePaymentStates,
-  findPayments,
-  type FoundPayment,
-  type Payment,
-} from './payments';
-import { noteDoubted, noteSeen, unseenPayments } from './sentPayments';
+import { activePaymentStates, findPayments, type FoundPayment, type Payment } from './payments';
+import { noteDoubted, unseenPayments } from './sentPayments';
 import { isUnsure } from './standing';
 import { searchWalletHistories } from './walletAnswers';
 
@@ -50,11 +43,11 @@ export async function finishEarlierPayments(next: { from: string; chainId: strin
   const { sent, failure } = await sendEarlier(await findPayments(isInTheWay));
   const made = [...sent, ...(await searchWalletHistories())];
   if (made.length) {
-    noteSeen(made.flatMap(({ found }) => found.state ?? []));
-    showThemedAlert({
-      title: t('assets.earlierPaymentTitle'),
-      message: t('assets.earlierPaymentSent', { amounts: amountsOf(made) }),
-    });
+    const named = made.map(({ payments, found }) => ({
+      state: found.state ?? '',
+      amount: payments.amountOf(found),
+    }));
+    alertSentPayments(named, true);
     throw new WalletError('cancelled');
   }
   // The payer is being asked whether to send the earlier payment, and answers that first.

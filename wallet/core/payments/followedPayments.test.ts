@@ -145,6 +145,18 @@ it('whoever pays again is told once of a payment that is missing', async () => {
   expect(await checkFollowedPayments('7')).toMatchObject({ hasArrived: false, missing: [] });
 });
 
+it('who has read in an earlier version that a payment is missing reads that it has arrived', async () => {
+  const place = 'vorna_followed_payments:maya';
+  const { payments } = JSON.parse(localStorage.getItem(place) ?? '') as { payments: object[] };
+  const stored = payments.map((one) => ({ ...one, isMissed: true, isTold: true }));
+  localStorage.setItem(place, JSON.stringify({ payments: stored }));
+  serve([[made(5, 'aa')]]);
+  vi.setSystemTime(Date.now() + 61_000);
+  vi.stubGlobal('alert', vi.fn());
+  expect(await checkFollowedPayments('7')).toMatchObject({ hasArrived: true });
+  expect(alert).toHaveBeenCalledOnce();
+});
+
 it('a doubted payment counts as sent only while a node knows it', async () => {
   noteSent({ state: 'a', from: MAYA, amount: '9 HBR' });
   noteDoubted(['a']);

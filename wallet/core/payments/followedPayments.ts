@@ -17,14 +17,10 @@ import {
   text,
 } from '@/foundation/schemas/schemas';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
-import {
-  ARRIVES_WITHIN_MS,
-  chainAnswerQuery,
-  type ChainVerdict,
-} from '@/wallet/core/chain/chainVerdict';
+import { ARRIVES_WITHIN_MS, chainAnswerQuery } from '@/wallet/core/chain/chainVerdict';
 import { findSuccessor, readNonce } from './findSuccessor';
 import { noteNonce } from '@/wallet/core/chain/sentNonces';
-import { forgetSent, noteSent } from './sentPayments';
+import { forgetSent, isNews, noteMissing, noteSent, noteTold, sentPayments } from './sentPayments';
 
 const followed = z.object({
   txHash: id,
@@ -38,10 +34,8 @@ const followed = z.object({
   amount: text,
   /** Hashes of other payments: the wallet's history shows them, too. */
   others: listOf(id),
-  /** The payment hasn't reached the chain in time, which its payer may have read. */
+  /** Noted by earlier versions: the chain hadn't heard of it in time. */
   isMissed: flag,
-  /** The payer has read that the payment may not arrive. */
-  isTold: flag,
   /** The kind of payment, and its record as that kind keeps it. */
   kind: id,
   payment: anyValue,
@@ -69,21 +63,34 @@ const LOOK_AGAIN_MS = 15_000;
 const LOOKS_OFTEN_FOR_MS = 600_000;
 
 /** Hashes of payments whose payer is about to pay again. */
-const doubted = new Set<string>();
+const inQuestion = new Set<string>();
 
 const askChain = (one: Pick<Followed, 'chainId' | 'txHash'>, paidAtMs: number) =>
   queryClient.fetchQuery({ ...chainAnswerQuery(one, paidAtMs), staleTime: 0 });
 
-/**
- * Tells the payer that an earlier payment did arrive, so that they don't pay twice. False when it has failed on the
- * chain.
- */
-function tellArrival({ amount, payment }: Followed, verdict: ChainVerdict | undefined): boolean {
-  forgetSent(payment);
-  if (verdict?.hasSucceeded === false) return false;
+/** The payment as its payer knows it. */
+const namesOf = ({ txHash, from, amount, payment }: Followed) => ({
+  state: asText(asRecord(payment).state) ?? txHash,
+  from,
+  amount,
+});
+
+/** Whether its payer may believe that a payment is missing. */
+async function seemsMissing(one: Followed): Promise<boolean> {
+  const { state } = namesOf(one);
+  const known = (await sentPayments()).find((sent) => sent.state === state);
+  return one.isMissed || known?.is === 'missing' || known?.told === 'missing';
+}
+
+/** Tells the payer that an earlier payment did arrive, so that they don't pay twice. */
+function tellArrival(one: Followed): true {
+  const names = namesOf(one);
+  noteSent(names);
   showThemedAlert({
     title: t('assets.earlierPaymentTitle'),
-    message: t('assets.earlierPaymentArrived', { amount }),
+    message: t('assets.earlierPaymentArrived', { amount: one.amount }),
+    buttons: [{ text: t('common.confirm'), onPress: () => noteTold([names], 'sent') }],
+    cancelable: false,
   });
   return true;
 }
@@ -106,22 +113,23 @@ async function keepNonce(one: Followed): Promise<void> {
  * day; true when its payer had to be told that it was made.
  */
 async function follow(one: Followed, isHere: () => boolean): Promise<boolean> {
-  const { txHash, sentAt, kind, payment, others, isMissed } = one;
+  const { txHash, sentAt, kind, payment, others } = one;
+  const names = namesOf(one);
   const age = Date.now() - sentAt;
   if (age < LOOKS_OFTEN_FOR_MS) lookAgain();
   const answer = age < LOOK_AFTER_MS ? 'waiting' : await askChain(one, sentAt).catch(forgetAt(age));
+  const wasMissing = await seemsMissing(one);
   // The next user of this phone must neither read of this payment nor take it over.
   if (!isHere()) throw new AppError('signedOut');
   if (typeof answer !== 'string') {
     // The balances may have been read last while the payment was on its way.
     void queryClient.invalidateQueries({ queryKey: walletTokensKey });
-    if (!answer.hasSucceeded) forgetSent(payment);
-    return isMissed && tellArrival(one, answer);
+    if (answer.hasSucceeded) return wasMissing && tellArrival(one);
+    forgetSent(names.state);
+    return false;
   }
   if (answer === 'waiting') {
-    const state = asText(asRecord(payment).state);
-    // It was missing, and a node knows it again.
-    if (isMissed && state) noteSent({ state, from: one.from, amount: one.amount });
+    if (wasMissing) noteSent(names);
     await keepNonce(one);
     throw new AppError('notYet');
   }
@@ -130,20 +138,22 @@ async function follow(one: Followed, isHere: () => boolean): Promise<boolean> {
   );
   if (!isHere()) throw new AppError('signedOut');
   if (successor === 'nothing' || successor === 'other') {
-    forgetSent(payment);
+    forgetSent(names.state);
     await kinds.get(kind)?.drop(payment, successor === 'nothing');
     return false;
   }
   if (typeof successor === 'object') {
     await kinds.get(kind)?.adopt(payment, { ...successor, replaces: txHash });
-    if (!isMissed && !doubted.has(txHash)) return false;
+    if (!wasMissing && !inQuestion.has(txHash)) return false;
     const made = await askChain({ ...one, ...successor }, sentAt).catch(() => undefined);
-    return isHere() && tellArrival(one, typeof made === 'object' ? made : undefined);
+    if (!isHere()) return false;
+    if (typeof made !== 'object' || made.hasSucceeded) return tellArrival(one);
+    forgetSent(names.state);
+    return false;
   }
   if (age < ARRIVES_WITHIN_MS) throw new AppError('notYet');
   if (age > KEPT_FOR_MS) return false;
-  forgetSent(payment);
-  if (!isMissed) await change(txHash, { isMissed: true });
+  noteMissing(names);
   throw new AppError('missing');
 }
 
@@ -176,7 +186,7 @@ const change = (txHash: string, fields: Partial<Followed>) =>
  * hash that it `replaces`.
  */
 export async function followPayment(
-  made: Omit<Followed, 'nonce' | 'others' | 'isMissed' | 'isTold' | 'sentAt'>,
+  made: Omit<Followed, 'nonce' | 'others' | 'isMissed' | 'sentAt'>,
   replaces?: string,
 ): Promise<void> {
   const { txHash } = made;
@@ -188,7 +198,7 @@ export async function followPayment(
         : { ...one, others: [...new Set([...one.others, txHash])] },
     );
   }
-  const fresh = { nonce: null, isMissed: false, isTold: false, sentAt: Date.now() };
+  const fresh = { nonce: null, isMissed: false, sentAt: Date.now() };
   await outbox.put({ ...made, ...fresh, others });
 }
 
@@ -197,10 +207,10 @@ export async function followPayment(
  * just told that one was made after all; the `missing` ones may still arrive.
  */
 export async function checkFollowedPayments(chainId: string) {
-  const all = (await outbox.waiting()).filter((one) => one.chainId === chainId && !one.isTold);
+  const all = (await outbox.waiting()).filter((one) => one.chainId === chainId);
   const missing: Followed[] = [];
   const look = async (one: Followed) => {
-    doubted.add(one.txHash);
+    inQuestion.add(one.txHash);
     try {
       return await outbox.deliver(one).catch(async (error: unknown) => {
         const isDue = Date.now() - one.sentAt >= ARRIVES_WITHIN_MS;
@@ -213,19 +223,15 @@ export async function checkFollowedPayments(chainId: string) {
       if (errorReason(error) === 'missing') missing.push(one);
       return false;
     } finally {
-      doubted.delete(one.txHash);
+      inQuestion.delete(one.txHash);
     }
   };
   const hasArrived = (await Promise.all(all.map(look))).includes(true);
+  const states = missing.map((one) => namesOf(one).state);
+  const news = (await sentPayments()).filter((one) => states.includes(one.state) && isNews(one));
   return {
     hasArrived,
-    missing: missing.map(({ amount }) => amount),
-    async onRead() {
-      for (const { txHash } of missing) {
-        await change(txHash, { isTold: true }).catch((error: unknown) =>
-          console.warn('[wallet] not noted as read:', String(error)),
-        );
-      }
-    },
+    missing: news.map(({ amount }) => amount),
+    onRead: () => noteTold(news, 'missing'),
   };
 }

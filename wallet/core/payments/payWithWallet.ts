@@ -8,7 +8,7 @@ import { signTransactionRaw } from '@/wallet/core/signing/signTransactionRaw';
 import { mayStillBePaid, WalletError } from '@/wallet/core/walletError';
 import { alertUnsurePayments } from './paymentAlerts';
 import { requireSession, type Payer } from './payer';
-import { noteSeen } from './sentPayments';
+import { noteTold } from './sentPayments';
 import {
   advancePayment,
   activePaymentStates,
@@ -111,7 +111,7 @@ export async function payWithWallet<P extends Payment, Answer>(
     throw error;
   });
   // The page is still open, and shows how its payment ends.
-  if (isWanted()) noteSeen([state]);
+  if (isWanted()) noteTold([{ state }], 'sent');
   onSigned?.();
   const standing = standingAfterSigning(signed);
   // Not waited for: a signed payment must not wait for code that can't be fetched any more.

@@ -11,7 +11,7 @@ import {
   type FoundPayment,
   type Payment,
 } from './payments';
-import { noteDoubted, noteSeen, unseenPayments, type SentPayment } from './sentPayments';
+import { noteDoubted, noteTold, unseenPayments, type SentPayment } from './sentPayments';
 import { isMade, isUnsure } from './standing';
 
 interface Notice {
@@ -48,7 +48,7 @@ export function alertWithHistoryLink(
  * Whoever is paying again also reads that this wasn't done.
  */
 export function alertSentPayments(
-  sent: readonly SentPayment[],
+  sent: readonly Pick<SentPayment, 'state' | 'amount'>[],
   isPayingAgain: boolean,
   replaces?: ThemedAlertRequest,
 ): void {
@@ -59,9 +59,7 @@ export function alertSentPayments(
   showThemedAlert({
     title: t('assets.earlierPaymentTitle'),
     message: isPayingAgain ? t('assets.earlierPaymentSent', { amounts }) : amounts,
-    buttons: [
-      { text: t('common.confirm'), onPress: () => noteSeen(sent.map(({ state }) => state)) },
-    ],
+    buttons: [{ text: t('common.confirm'), onPress: () => noteTold(sent, 'sent') }],
     cancelable: false,
     replaces,
   });

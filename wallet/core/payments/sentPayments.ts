@@ -1,5 +1,4 @@
 import * as z from 'zod/mini';
-import { asRecord } from '@/foundation/api/records';
 import { serialQueue } from '@/foundation/flow/serialQueue';
 import { count, id, listOf, text } from '@/foundation/schemas/schemas';
 import { perAccount } from '@/foundation/session/perAccount';
@@ -13,14 +12,23 @@ const row = z.object({
   /** The wallet that has paid, and what, as the payer reads it; empty until it has. */
   from: text,
   amount: text,
-  is: z.enum(['asked', 'sent']),
+  /** "missing": it has gone out, but the chain hasn't heard of it in time. */
+  is: z.enum(['asked', 'sent', 'missing']),
   /** What its payer was told last. */
-  told: z.catch(z.optional(z.enum(['unsure', 'sent'])), undefined),
+  told: z.catch(z.optional(z.enum(['unsure', 'sent', 'missing'])), undefined),
   /** When it was last known to be so. */
   knownAt: count,
 });
 /** What has become of a payment, and what its payer knows of that. */
 export type SentPayment = z.infer<typeof row>;
+type Names = Pick<SentPayment, 'state' | 'from' | 'amount'>;
+
+/**
+ * Whether its payer must read how a payment stands before they pay again. Whoever was told nothing counts on what their
+ * wallet was asked for. Until a payment goes out, `isUnsure` says so.
+ */
+export const isNews = ({ is, told = 'sent' }: Pick<SentPayment, 'is' | 'told'>): boolean =>
+  is !== 'asked' && is !== told;
 
 const recordOf = accountRecord(
   'vorna_sent_payments',
@@ -34,7 +42,7 @@ const account = perAccount((me) => ({
 }));
 const inTurn = serialQueue();
 
-/** How long a wallet may send a payment. Once that has gone out, nobody takes it for lost for long. */
+/** How long a payment that hasn't arrived may still do so. Once it has gone out, nobody takes it for lost for long. */
 const OPEN_FOR_MS = 86_400_000;
 const matters = ({ is, knownAt }: SentPayment) =>
   Date.now() - knownAt <= (is === 'sent' ? LATE_PAYMENT_MS : OPEN_FOR_MS);
@@ -80,24 +88,21 @@ export function noteDoubted(states: readonly string[]): void {
   for (const state of states) note(state, ({ told = 'unsure' }) => ({ told }));
 }
 
-export const noteSent = ({
-  state,
-  from,
-  amount,
-}: Pick<SentPayment, 'state' | 'from' | 'amount'>): void =>
+export const noteSent = ({ state, from, amount }: Names): void =>
   note(state, () => ({ from, amount, is: 'sent', knownAt: Date.now() }));
 
-/**
- * A payment that was cancelled in its wallet, has failed on the chain or is missing there is not called sent any more.
- * Should a missing one show up after all, its payer is told so.
- */
-export function forgetSent(payment: unknown): void {
-  const { state: unmade } = asRecord(payment);
-  change((rows) => rows.map((one) => (one.state === unmade ? { ...one, is: 'asked' } : one)));
-}
+export const noteMissing = ({ state, from, amount }: Names): void =>
+  note(state, () => ({ from, amount, is: 'missing', knownAt: Date.now() }));
 
-export function noteSeen(states: readonly string[]): void {
-  for (const state of states) note(state, () => ({ told: 'sent' }));
+/** It was cancelled in its wallet, or has failed on the chain. */
+export const forgetSent = (unmade: string): void =>
+  change((rows) => rows.filter(({ state }) => state !== unmade));
+
+export function noteTold(
+  payments: readonly Pick<SentPayment, 'state'>[],
+  told: 'sent' | 'missing',
+): void {
+  for (const { state } of payments) note(state, () => ({ told }));
 }
 
 /** For whoever has looked at all payments of a wallet. */
@@ -108,15 +113,18 @@ export const noteAllSeen = (wallet: string): void =>
     ),
   );
 
-/** Payments that have gone out lately after they were called unsure, and whose payer may take them for lost. */
-export async function unseenPayments(): Promise<SentPayment[]> {
+/** What has gone out lately, or is missing. */
+export async function sentPayments(): Promise<SentPayment[]> {
   const mine = account();
   if (!mine) return [];
-  const rows = await inTurn(() =>
+  return inTurn(() =>
     mine.record.load().then(
       (stored) => withUnstored(stored?.payments, mine),
       () => mine.rows.filter(matters),
     ),
   );
-  return rows.filter(({ is, told }) => is === 'sent' && told === 'unsure');
 }
+
+/** Payments that have gone out, and whose payer may take them for lost. */
+export const unseenPayments = async (): Promise<SentPayment[]> =>
+  (await sentPayments()).filter((one) => one.is === 'sent' && isNews(one));
