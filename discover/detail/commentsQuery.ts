@@ -4,7 +4,7 @@ import {
   type SocialComment,
   type SocialCommentPage,
 } from '@/foundation/api/social/comments';
-import { queryClient } from '@/foundation/query/queryClient';
+import { queryClient, restartReads } from '@/foundation/query/queryClient';
 import { updateCachedPost } from '@/discover/posts/postCache';
 import { sendCommentOnce } from '@/discover/posts/sendCommentOnce';
 import { showSocialRewardToast } from '@/tasks/rewards/socialReward';
@@ -41,6 +41,7 @@ export async function sendComment(
     const pages = [...data.pages.slice(0, -1), { ...last, items: [...others, comment] }];
     return { ...data, pages };
   });
+  restartReads(queryKey);
   updateCachedPost(postId, { commentCount });
   showSocialRewardToast(reward, 'comment');
   return comment;

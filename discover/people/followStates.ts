@@ -3,7 +3,7 @@ import { updateCachedNotifications } from '@/discover/notices/notificationsQuery
 import { updateAuthorFollowing } from '@/discover/posts/postCache';
 import type { SocialCursorPage } from '@/foundation/api/social/socialCalls';
 import { followChange } from '@/foundation/people/follow';
-import { queryClient } from '@/foundation/query/queryClient';
+import { queryClient, restartReads } from '@/foundation/query/queryClient';
 
 export interface ListedUser {
   userId: string;
@@ -38,6 +38,7 @@ function updateCachedFollowState(userId: string, following: boolean): void {
         pages: data.pages.map((page) => ({ ...page, items: page.items.map(changed) })),
       },
   );
+  restartReads(USER_LIST_KEYS.lists);
   queryClient.setQueriesData<ListedUser | null>(
     { queryKey: USER_LIST_KEYS.found },
     (person) => person && changed(person),

@@ -1,6 +1,6 @@
 import type { SocialFeedKind } from '@/foundation/api/social/posts';
 import type { SocialPost } from '@/foundation/api/social/posts.types';
-import { queryClient } from '@/foundation/query/queryClient';
+import { queryClient, restartReads } from '@/foundation/query/queryClient';
 import { socialProfileQuery } from '@/foundation/api/social/people';
 import { createAccountStore } from '@/foundation/session/perAccount';
 import type { PostPages } from './cursorPagination';
@@ -15,21 +15,35 @@ function updatePostLists(queryKey: readonly unknown[], change: PostChange): void
       ? { ...data, pages: data.pages.map((page) => ({ ...page, items: changed(page.items) })) }
       : undefined,
   );
+  restartReads(queryKey);
 }
 
 /** Changes a post in all lists and on its page. */
 export function updateCachedPost(postId: string, change: Partial<SocialPost>): void {
   const changed = (post: SocialPost) => (post.id === postId ? { ...post, ...change } : post);
   updatePostLists(POST_LISTS_KEY, changed);
-  queryClient.setQueryData<SocialPost>([...POST_KEY, postId], (post) => post && changed(post));
+  const queryKey = [...POST_KEY, postId];
+  queryClient.setQueryData<SocialPost>(queryKey, (post) => post && changed(post));
+  restartReads(queryKey);
 }
 
 /** Reads the number of posts on a person's page again. */
 export const refreshPostCount = (userId: string): void =>
   void queryClient.invalidateQueries({ queryKey: socialProfileQuery(userId).queryKey });
 
+/** A repost of a post that is gone stays, but no longer shows it. */
+function withoutOriginal(post: SocialPost, goneId: string): SocialPost {
+  const { repostOf } = post;
+  if (!repostOf) return post;
+  if (repostOf.id !== goneId) return { ...post, repostOf: withoutOriginal(repostOf, goneId) };
+  const gone = { ...repostOf, author: { ...repostOf.author, userId: '' }, body: '', media: [] };
+  return { ...post, repostOf: repostOf.repostOf ?? gone };
+}
+
 export const removeFromPostLists = (postId: string): void =>
-  updatePostLists(POST_LISTS_KEY, (post) => (post.id === postId ? undefined : post));
+  updatePostLists(POST_LISTS_KEY, (post) =>
+    post.id === postId ? undefined : withoutOriginal(post, postId),
+  );
 
 export function removeCachedPost(postId: string): void {
   removeFromPostLists(postId);
@@ -67,5 +81,6 @@ export function prependNewPost(post: SocialPost): void {
       if (!data || !first || isKnown) return data;
       return { ...data, pages: [{ ...first, items: [post, ...first.items] }, ...rest] };
     });
+    restartReads(queryKey);
   }
 }

@@ -3,7 +3,7 @@ import {
   toggleSocialFollow,
   type SocialFollowResult,
 } from '@/foundation/api/social/people';
-import { queryClient } from '@/foundation/query/queryClient';
+import { queryClient, restartReads } from '@/foundation/query/queryClient';
 import { createAccountStore, perAccount, whileSignedIn } from '@/foundation/session/perAccount';
 
 interface FollowChange extends SocialFollowResult {
@@ -30,11 +30,13 @@ export function followStateOf(userId: string, told: boolean | null): boolean | n
 /** Updates a person's follow state and follower count on all pages. */
 export function setSocialFollowState(userId: string, result: SocialFollowResult): void {
   const { following, followerCount } = result;
+  const { queryKey } = socialProfileQuery(userId);
   queryClient.setQueryData(
-    socialProfileQuery(userId).queryKey,
+    queryKey,
     (profile) =>
       profile && { ...profile, following, followerCount: followerCount ?? profile.followerCount },
   );
+  restartReads(queryKey);
   changedFollows()?.set(userId, { following, at: Date.now() });
   followChange.set({ userId, ...result });
 }

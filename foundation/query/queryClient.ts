@@ -41,6 +41,20 @@ export const fetchFresh = <T, Key extends QueryKey>(
   query: FetchQueryOptions<T, Error, T, Key>,
 ): Promise<T> => queryClient.fetchQuery({ ...query, staleTime: 0 });
 
+/**
+ * For data that the user has just changed: an answer that is still on its way may be older, and would undo the change on
+ * screen. It is asked for again.
+ */
+export function restartReads(queryKey: QueryKey): void {
+  const running = queryClient.getQueryCache().findAll({ queryKey, fetchStatus: 'fetching' });
+  for (const query of running) {
+    // The next page stays the next page.
+    const meta = query.state.fetchMeta ?? undefined;
+    void query.cancel({ silent: true });
+    query.fetch(undefined, { meta }).catch(() => undefined);
+  }
+}
+
 // Stale data is read again when the app comes to the foreground.
 focusManager.setEventListener(onForegroundChange);
 
