@@ -72,6 +72,9 @@ export function createSeatedLives(
       const room = rooms.find(liveID) ?? refuseOperation('roomGone');
       if (room.removed.has(user)) refuseOperation('removed');
       if (room.host !== user && !access.isOpenTo(room, user)) refuseOperation('private');
+      const before = rooms.placeOf(user);
+      // A host whose app has started anew may go elsewhere: without them their live would never end.
+      if (before !== room && before?.host === user) rooms.end(before, END_REASON.byHost);
       rooms.enter(room, user);
     }),
     /** Sends new media tokens, after the connection for pictures and sound was lost for good. */

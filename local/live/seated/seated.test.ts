@@ -474,6 +474,20 @@ it('tells a host whom they could invite, and who asks them', async () => {
   expect(tom!.known.LiveAudienceStore).toMatchObject({ audienceList: [{ userID: tom!.id }] });
 });
 
+it('ends the live of a host who comes back and goes to another one', async () => {
+  const accounts = ['Maya', 'Leo', 'Tom'].map(person);
+  const [maya, leo, tom] = await Promise.all(accounts.map(phoneOf));
+  for (const host of [maya, leo]) await goLive(host!);
+  await tom!.ask('joinLive', { liveID: maya!.liveID });
+  maya!.socket.terminate();
+  const again = await phoneOf(accounts[0]!);
+  expect(await runningNow(again)).toContain(maya!.liveID);
+  expect(await again.codeOf('joinLive', { liveID: leo!.liveID })).toBe(0);
+  expect(await runningNow(again)).not.toContain(maya!.liveID);
+  await vi.waitFor(() => expect(tom!.events).toEqual(['onLiveEnded {"reason":1}']));
+  expect(again.known.LiveListStore).toMatchObject({ currentLive: { liveID: leo!.liveID } });
+});
+
 it('takes back what another host was asked', async () => {
   const [maya, leo] = await Promise.all(['Maya', 'Leo'].map(person).map(phoneOf));
   for (const host of [maya!, leo!]) await goLive(host);
