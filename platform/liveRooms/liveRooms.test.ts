@@ -34,7 +34,7 @@ const chatOf = (roomID: string) =>
 it('a chat grows by what is said, keeps its tips when it is told anew, and ends with its room', async () => {
   enter('tea');
   tellChat('tea', 'a');
-  service.hear({ roomID: 'tea', lines: [line('b'), 'no line'] });
+  service.hear({ roomID: 'tea', lines: [line('a'), line('b'), 'no line'] });
   await ask('appendLocalTip', { liveID: 'tea', message: line('tip') });
   service.hear({ roomID: 'tea', lines: [line('c')] });
   expect(chatOf('tea')).toEqual(['a', 'b', 'tip', 'c']);

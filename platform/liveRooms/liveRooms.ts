@@ -143,7 +143,10 @@ function hear(news: ServerPush) {
     reportDevices();
   } else if ('lines' in news) {
     const { messageList: lines = [] } = barrageStore.read({ messageList: news.lines });
-    setLines(news.roomID, [...linesOf(news.roomID), ...lines]);
+    const known = linesOf(news.roomID);
+    // Whoever comes at the moment of a line has it already, with the rest of the chat.
+    const isNew = ({ messageID }: Barrage) => known.every((line) => line.messageID !== messageID);
+    setLines(news.roomID, [...known, ...lines.filter(isNew)]);
   } else if ('event' in news) {
     const { store, roomID, event, payload } = news;
     // The user is off the air already, and must stay off after a reconnect.
