@@ -12,7 +12,7 @@ import { errorReason } from '@/foundation/errors/errorReason';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
-import { queryClient } from '@/foundation/query/queryClient';
+import { queryClient, restartReads } from '@/foundation/query/queryClient';
 import { whileSignedIn } from '@/foundation/session/perAccount';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -37,6 +37,7 @@ async function deleteReplay({ replayId }: ReplayViewModel): Promise<void> {
   if (!isHere()) return;
   const { queryKey } = ownReplaysQuery;
   queryClient.setQueryData(queryKey, (all) => all?.filter((one) => one.replayId !== replayId));
+  restartReads(queryKey);
   // Its own page may be open below.
   void queryClient.resetQueries(replayQuery(replayId));
   void queryClient.invalidateQueries(readyReplaysQuery);
