@@ -146,6 +146,26 @@ it('what is read without a line is read once it is back, and what came meanwhile
   await expect.poll(async () => [await unread(toAnna()), await unread(toCleo)]).toEqual([0, 1]);
 });
 
+it('what comes in while missed pages are read stays in the open chat', async () => {
+  await world.ask('flood', anna.id, bo.id, 3);
+  const { data } = await bo.chat.getMessageList({ conversationID: toAnna() });
+  await world.ask('flood', anna.id, bo.id, 60);
+  const heard = bo.hear(EVENT.MESSAGE_RECEIVED);
+  const read = bo.chat.getMessageList;
+  vi.spyOn(bo.chat, 'getMessageList').mockImplementationOnce(async (request) => {
+    const newest = await read(request);
+    const before = heard.length;
+    await world.ask('flood', anna.id, bo.id, 1);
+    await expect.poll(() => heard.length).toBeGreaterThan(before);
+    return newest;
+  });
+  bo.chatService.restore(toAnna(), data.messageList);
+  await bo.open(toAnna());
+  expect(bo.messages().map(({ sequence }) => sequence)).toEqual(
+    Array.from({ length: 64 }, (_, at) => at + 1),
+  );
+});
+
 it('the open chat looks at each return and on each new line for messages that nobody has told of', async () => {
   await world.ask('flood', anna.id, bo.id, 3);
   await bo.open(toAnna());

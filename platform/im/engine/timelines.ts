@@ -16,6 +16,8 @@ export interface Timeline {
   gapAfter?: number;
   /** From here on the messages are as the device had kept them, until the newest page is there. */
   keptFrom?: number;
+  /** The newest of those: what is newer has come in since. */
+  keptUpTo?: number;
   /** Loads one page at a time. */
   enqueue: ReturnType<typeof serialQueue>;
 }
@@ -115,6 +117,7 @@ export function createTimelines(models: MessageModels, openID: () => string) {
       const isKnown = timeline.messages.some(({ sequence }) => sequence !== undefined);
       if (timeline.cursor !== undefined || isKnown || !put(timeline, kept)) return false;
       timeline.keptFrom = kept[0]?.sequence;
+      timeline.keptUpTo = newestSequence(timeline);
       return true;
     },
 
@@ -156,9 +159,15 @@ export function createTimelines(models: MessageModels, openID: () => string) {
     align(timeline: Timeline, page: Page) {
       if (timeline.cursor === undefined || this.isParted(timeline, page)) {
         const told = new Set(page.messageList.map(({ ID }) => ID));
+        const newest = page.messageList.at(-1)?.sequence ?? 0;
+        // What has come in since the page was read stays.
+        const isSince = ({ sequence = 0 }: IMMessage) =>
+          sequence > Math.max(newest, timeline.keptUpTo ?? 0);
         reset(
           timeline,
-          timeline.messages.filter(({ ID, status }) => status !== 'success' || told.has(ID)),
+          timeline.messages.filter(
+            (one) => one.status !== 'success' || told.has(one.ID) || isSince(one),
+          ),
         );
         timeline.cursor = page.nextReqMessageID;
         timeline.isCompleted = page.isCompleted;
