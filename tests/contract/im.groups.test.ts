@@ -154,3 +154,15 @@ it('a dissolved group stays in the list of its members until they delete it, and
   await expect.poll(row).toBeUndefined();
   expect((await anna.chat.getGroupList()).data.groupList).toEqual([]);
 });
+
+it.each([0, 2500])(
+  'members who come while a phone has no line are there once it is back, after %s messages',
+  async (missed) => {
+    const groupID = await group();
+    bo.goOffline();
+    await anna.groupService.addGroupMember({ groupID, userIDList: [cleo.id] });
+    if (missed) await world.ask('flood', cleo.id, bo.id, missed);
+    bo.goOnline();
+    await expect.poll(() => roles(bo)).toEqual(['Anna Owner', 'Bo Member', 'Cleo Member']);
+  },
+);

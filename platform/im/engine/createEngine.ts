@@ -172,6 +172,9 @@ export function createEngine(openChat: OpenChat, surroundings: EngineEnvironment
       // The first time, and after too long an absence, everything is read anyway.
       if (isLoaded) void conversationService.catchUpOpen();
       else knownLists.clear();
+      groupService
+        .catchUpMembers()
+        .catch((error: unknown) => console.warn('[IM] members not read again', error));
       void refresh();
     };
     const onGap = () => {
@@ -179,6 +182,9 @@ export function createEngine(openChat: OpenChat, surroundings: EngineEnvironment
       knownLists.clear();
       timelines.forgetAllBut(openID());
       timelines.markGap(openID());
+      groupService
+        .switchGroup(store.getData(StoreName.GRP, 'currentGroupID'))
+        .catch((error: unknown) => console.warn('[IM] group not read again', error));
       void refresh();
     };
     const unfollow = eventHandlers.follow(chat);

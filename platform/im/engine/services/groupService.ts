@@ -1,9 +1,15 @@
 import { singleFlight } from '@/foundation/flow/singleFlight';
+import { delay } from '@/foundation/flow/withTimeout';
 import type { GroupChange } from '@/platform/im/client/chat.types';
 import { ChatError } from '@/platform/im/client/chatError';
 import { ERROR_CODE, StoreName } from '@/platform/im/constants';
 import type { GroupService } from '@/platform/im/engine/engine.types';
-import { requireSession, type EngineContext } from '@/platform/im/engine/engineContext';
+import {
+  requireSession,
+  TOLD_MS,
+  type EngineContext,
+  type EngineSession,
+} from '@/platform/im/engine/engineContext';
 import type { Group, GroupMember } from '@/platform/im/models/groups';
 
 const MEMBER_PAGE = 200;
@@ -13,6 +19,8 @@ export interface OwnGroupService extends GroupService {
   put(groups: readonly Group[]): void;
   /** Fetches these members of the current group again, after they joined, left or changed. */
   refreshMembers(groupID: string, userIDList: readonly string[]): Promise<void>;
+  /** On a new line, which tells of groups that have changed meanwhile, but not of their members. */
+  catchUpMembers(): Promise<void>;
 }
 
 export function createGroupService(context: EngineContext): OwnGroupService {
@@ -49,27 +57,36 @@ export function createGroupService(context: EngineContext): OwnGroupService {
     ]);
   };
 
+  /** Pages of members from a place on, as long as more are wanted. */
+  const readMembers = async (
+    { chat }: EngineSession,
+    groupID: string,
+    from: number,
+    isMoreWanted: (read: number) => boolean,
+  ) => {
+    const memberList: GroupMember[] = [];
+    let isCompleted = false;
+    do {
+      const offset = from + memberList.length;
+      const { data } = await chat.getGroupMemberList({ groupID, count: MEMBER_PAGE, offset });
+      memberList.push(...data.memberList);
+      isCompleted = data.isCompleted || data.memberList.length === 0;
+    } while (!isCompleted && isMoreWanted(memberList.length));
+    return { memberList, isCompleted };
+  };
+
   const loadMembers = singleFlight(
     async (groupID: string, toTheEnd: boolean) => {
       const session = requireSession(context);
       if (isCurrent(groupID) && store.getData(StoreName.GRP, 'isCompleted')) {
         return { memberList: members(), isCompleted: true };
       }
-      let offset = isCurrent(groupID) ? members().length : 0;
-      let isCompleted = false;
-      const read: GroupMember[] = [];
-      do {
-        const request = { groupID, count: MEMBER_PAGE, offset };
-        const { data } = await session.chat.getGroupMemberList(request);
-        read.push(...data.memberList);
-        offset += data.memberList.length;
-        isCompleted = data.isCompleted || data.memberList.length === 0;
-      } while (toTheEnd && !isCompleted);
-      if (context.session() !== session || !isCurrent(groupID)) {
-        return { memberList: read, isCompleted };
-      }
+      const offset = isCurrent(groupID) ? members().length : 0;
+      const read = await readMembers(session, groupID, offset, () => toTheEnd);
+      if (context.session() !== session || !isCurrent(groupID)) return read;
+      const { isCompleted } = read;
       const all = new Map<string, GroupMember>();
-      for (const member of [...members(), ...read]) all.set(member.userID, member);
+      for (const member of [...members(), ...read.memberList]) all.set(member.userID, member);
       store.together(() => {
         store.set(StoreName.GRP, 'currentGroupMemberList', [...all.values()]);
         store.set(StoreName.GRP, 'isCompleted', isCompleted);
@@ -100,6 +117,22 @@ export function createGroupService(context: EngineContext): OwnGroupService {
   return {
     put,
     refreshMembers,
+    async catchUpMembers() {
+      const known = store.getData(StoreName.GRP, 'currentGroup');
+      await delay(TOLD_MS);
+      const session = context.session();
+      const { groupID = '' } = store.getData(StoreName.GRP, 'currentGroup') ?? {};
+      const isChanged = store.getData(StoreName.GRP, 'currentGroup') !== known;
+      if (!session?.chat.isReady() || !isChanged || members().length === 0) return;
+      const isWhole = store.getData(StoreName.GRP, 'isCompleted');
+      const isMoreWanted = (read: number) => isWhole || read < members().length;
+      const { memberList, isCompleted } = await readMembers(session, groupID, 0, isMoreWanted);
+      if (context.session() !== session || !isCurrent(groupID)) return;
+      store.together(() => {
+        store.set(StoreName.GRP, 'currentGroupMemberList', memberList);
+        store.set(StoreName.GRP, 'isCompleted', isCompleted);
+      });
+    },
     async switchGroup(groupID) {
       if (!isCurrent(groupID)) {
         store.together(() => {
