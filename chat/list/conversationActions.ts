@@ -87,10 +87,11 @@ export function toggleConversationRead(
 }
 
 async function setRead(conversation: ChatConversation, isUnread: boolean): Promise<void> {
-  const { conversationID, unreadCount } = conversation;
+  const { conversationID, unreadCount, lastMessage } = conversation;
   await attempt(async () => {
     if (isUnread && unreadCount > 0) {
-      await withIMChange((chat) => chat.setMessageRead({ conversationID }));
+      const newest = lastMessage?.lastSequence;
+      await withIMChange((chat) => chat.setMessageRead({ conversationID, newest }));
     }
     await markConversationUnread(conversation, !isUnread);
   }, 'chatList.readFailed');

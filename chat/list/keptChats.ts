@@ -24,6 +24,8 @@ const keptChat = z.object({
   avatar: text,
   line: text,
   time: count,
+  /** Of the last message: whoever deletes the chat before the line is there means what was there. */
+  sequence: count,
   unread: count,
   isPinned: flag,
   isMuted: flag,
@@ -59,6 +61,7 @@ function toKept(chat: ChatConversation): KeptChat {
       t,
     ).slice(0, LONGEST_LINE),
     time: lastMessage?.lastTime ?? 0,
+    sequence: lastMessage?.lastSequence ?? 0,
     unread: unreadCount,
     isPinned,
     isMuted,
@@ -67,7 +70,7 @@ function toKept(chat: ChatConversation): KeptChat {
 }
 
 function fromKept(chat: KeptChat, me: string): ChatConversation {
-  const { id, name, avatar, line, time, unread, isPinned, isMuted, ending } = chat;
+  const { id, name, avatar, line, time, sequence, unread, isPinned, isMuted, ending } = chat;
   const type = isGroupConversation(id) ? TYPES.CONV_GROUP : TYPES.CONV_C2C;
   const peer = id.slice(type.length);
   const conversation: Conversation = {
@@ -83,7 +86,7 @@ function fromKept(chat: KeptChat, me: string): ChatConversation {
     remark: '',
     lastMessage: {
       lastTime: time,
-      lastSequence: 0,
+      lastSequence: sequence,
       fromAccount: me,
       nick: '',
       nameCard: '',

@@ -146,6 +146,35 @@ it('what is read without a line is read once it is back, and what came meanwhile
   await expect.poll(async () => [await unread(toAnna()), await unread(toCleo)]).toEqual([0, 1]);
 });
 
+it('a chat whose messages are not there stays unread without a line, until they are', async () => {
+  await world.ask('flood', anna.id, bo.id, 3);
+  const listed = () => bo.conversation(toAnna())?.unreadCount;
+  await expect.poll(listed).toBe(3);
+  bo.goOffline();
+  await expect.poll(() => bo.chat.isReady()).toBe(false);
+  void bo.open(toAnna());
+  expect(listed()).toBe(3);
+  bo.goOnline();
+  await expect.poll(bo.shown).toEqual(['1', '2', '3']);
+  const known = async () =>
+    (await bo.chat.getConversationProfile(toAnna())).data.conversation.unreadCount;
+  await expect.poll(known).toBe(0);
+  expect(listed()).toBe(0);
+});
+
+it('who leaves a chat while messages come in has not read the next one', async () => {
+  await Promise.all([bo.open(toAnna()), anna.open(toBo())]);
+  for (const text of ['one', 'two']) {
+    await anna.say(text);
+    await expect.poll(() => bo.shown().at(-1)).toBe(text);
+  }
+  await bo.open('');
+  await anna.say('three');
+  await delay(500);
+  const { data } = await bo.chat.getConversationProfile(toAnna());
+  expect(data.conversation.unreadCount).toBe(1);
+});
+
 it('what comes in while missed pages are read stays in the open chat', async () => {
   await world.ask('flood', anna.id, bo.id, 3);
   const { data } = await bo.chat.getMessageList({ conversationID: toAnna() });

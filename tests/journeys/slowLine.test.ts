@@ -4,6 +4,8 @@ import type { World } from './phones';
 import {
   button,
   goBack,
+  idOf,
+  isAtTheTabs,
   openChat,
   rowOf,
   sees,
@@ -145,6 +147,27 @@ journey('an answer closes no card but its own, and says whom it is about', async
   await sees(maya, 'Grace Park');
   await maya.waitForTimeout(500);
   await card('Leo Tanaka').waitFor();
+});
+
+journey('a chat deleted before the line is there keeps what has come since', async ({ world }) => {
+  let line = { delayMs: 0 };
+  const maya = await world.phone('maya', {
+    before: async (context) => (line = await chatLine(context)),
+  });
+  await signIn(maya, 'Maya');
+  // The phone keeps the list once it has settled.
+  await maya.waitForTimeout(2000);
+  await maya.goto('about:blank');
+  const [amara, own] = [idOf(world, 'amara'), idOf(world, 'maya')];
+  world.services.context.im.sendText(amara, own, 'My flight leaves at six');
+  line.delayMs = 2 * SLOW_MS;
+  await maya.goto(world.address);
+  await isAtTheTabs(maya);
+  await rowOf(maya, 'Amara Okafor').click({ delay: 700 });
+  await button(maya, 'Delete').click();
+  await maya.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await sees(maya, 'My flight leaves at six');
+  expect(await rowOf(maya, 'Amara Okafor').innerText()).toMatch(/^1\b/);
 });
 
 journey('a call that is given up stops ringing before its start is answered', async ({ world }) => {

@@ -208,19 +208,23 @@ export interface IMChat {
   /** Also for a peer never written to; rejects with -100003 for somebody unknown. */
   getConversationProfile(conversationID: string): Promise<Answer<{ conversation: Conversation }>>;
   /**
-   * Clears the unread count here and tells the peer. What was read without a line names its `newest` message: what
-   * has come since stays unread.
+   * Clears the unread count here and tells the peer. What has come after the `newest` message that was read stays
+   * unread. What `waits` is told also a day later.
    */
-  setMessageRead(request: { conversationID: string; newest?: number }): Promise<Answer>;
+  setMessageRead(request: {
+    conversationID: string;
+    newest?: number;
+    waits?: boolean;
+  }): Promise<Answer>;
   markConversation(request: {
     conversationIDList: readonly string[];
     markType: string;
     enableMark: boolean;
   }): Promise<Answer>;
   pinConversation(request: { conversationID: string; isPinned: boolean }): Promise<Answer>;
-  /** Removes it from the list with this account's view of its history. */
-  deleteConversation(conversationID: string): Promise<Answer>;
-  clearHistoryMessage(conversationID: string): Promise<Answer>;
+  /** Removes it from the list with this account's view of its history, up to the `newest` message that was there. */
+  deleteConversation(conversationID: string, newest?: number): Promise<Answer>;
+  clearHistoryMessage(conversationID: string, newest?: number): Promise<Answer>;
   setMessageRemindType(request: {
     messageRemindType: RemindType;
     groupID?: string;

@@ -32,8 +32,11 @@ export function createConversationCalls({
   events,
   records,
 }: ChatConnection): ConversationCalls {
-  const clear = async (name: 'clearHistory' | 'deleteConversation', conversationID: string) => {
-    const newest = records.newestOf(conversationID);
+  const clear = async (
+    name: 'clearHistory' | 'deleteConversation',
+    conversationID: string,
+    newest = records.newestOf(conversationID),
+  ) => {
     const deleted = await call(name, { conversationID, newest });
     // The service sends this event, too, but not if the connection breaks right after the call.
     events.emit(EVENT.MESSAGE_DELETED, { data: { conversationID, ...deleted } });
@@ -70,14 +73,15 @@ export function createConversationCalls({
         conversation: records.listed(await call('getConversation', { conversationID })),
       });
     },
-    setMessageRead({ conversationID, newest }) {
-      const request = { conversationID, newest: newest ?? records.newestOf(conversationID) };
-      return withoutData(call('readConversation', request, newest ? A_DAY : undefined));
+    setMessageRead({ conversationID, newest = records.newestOf(conversationID), waits }) {
+      const request = { conversationID, newest };
+      return withoutData(call('readConversation', request, waits ? A_DAY : undefined));
     },
     markConversation: (request) => withoutData(call('markConversations', request)),
     pinConversation: (request) => withoutData(call('pinConversation', request)),
-    deleteConversation: (conversationID) => clear('deleteConversation', conversationID),
-    clearHistoryMessage: (conversationID) => clear('clearHistory', conversationID),
+    deleteConversation: (conversationID, newest) =>
+      clear('deleteConversation', conversationID, newest),
+    clearHistoryMessage: (conversationID, newest) => clear('clearHistory', conversationID, newest),
     setMessageRemindType({ messageRemindType, groupID, userIDList }) {
       const conversationIDList = conversationIDs(groupID, userIDList);
       return withoutData(call('setRemindType', { conversationIDList, messageRemindType }));

@@ -9,7 +9,7 @@ export type ConversationBook = ReturnType<typeof createConversationBook>;
 export function createConversationBook(
   store: OwnEngineStore,
   model: (conversation: Conversation) => ChatConversation,
-  isOpenSeen: () => boolean,
+  isOpenSeen: (conversation: Conversation) => boolean,
 ) {
   const byID = new Map<string, ChatConversation>();
   const drafts = new Map<string, string>();
@@ -22,7 +22,7 @@ export function createConversationBook(
     const { conversationID } = conversation;
     const known = byID.get(conversationID);
     const draftText = drafts.get(conversationID) ?? '';
-    const isSeen = conversationID === currentID() && isOpenSeen();
+    const isSeen = conversationID === currentID() && isOpenSeen(conversation);
     if (isSeen && conversation.unreadCount > 0) toTell.add(conversationID);
     const seen = isSeen ? { unreadCount: 0, groupAtInfoList: [] } : {};
     const next = model({ ...conversation, draftText, ...seen });

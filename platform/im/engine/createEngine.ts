@@ -4,6 +4,7 @@ import { createChatEventHandlers } from './chatEventHandlers';
 import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
 import { createConversationBook } from './conversationBook';
 import { peerOf } from '@/platform/im/conversationIds';
+import type { Conversation } from '@/platform/im/models/conversations';
 import { createConversationModels, isQuiet } from './conversationModel';
 import type { ChatEngine, EngineLogin } from './engine.types';
 import type { EngineContext, EngineSession } from './engineContext';
@@ -79,7 +80,8 @@ export function createEngine(openChat: OpenChat, surroundings: EngineEnvironment
           ...(conversation.type === TYPES.CONV_GROUP ? { groupID: peer } : { userIDList: [peer] }),
         });
       },
-      remove: ({ conversationID }) => conversationService.deleteConversation(conversationID),
+      remove: ({ conversationID, lastMessage }) =>
+        conversationService.deleteConversation(conversationID, lastMessage?.lastSequence),
     },
     getMyUserID,
     t,
@@ -98,8 +100,9 @@ export function createEngine(openChat: OpenChat, surroundings: EngineEnvironment
     },
   });
   // A chat whose newest messages are still to come has been read by nobody.
-  const isOpenSeen = () => {
-    const isToCome = !timelines.newest(openID(), 1) && current?.chat.isReady();
+  const isOpenSeen = ({ lastMessage }: Conversation) => {
+    const isAllHere = (timelines.newestSequence(openID()) ?? 0) >= (lastMessage?.lastSequence ?? 0);
+    const isToCome = !timelines.newest(openID(), 1) && (current?.chat.isReady() || !isAllHere);
     const isInView = store.getData(StoreName.CONV, 'seenConversationID') === openID();
     return surroundings.isSomebodyHere() && isInView && !isToCome;
   };

@@ -178,7 +178,8 @@ export interface ConversationService {
     userIDList?: readonly string[];
   }): Promise<Answer>;
   pinConversation(request: { conversationID: string; isPinned: boolean }): Promise<Answer>;
-  deleteConversation(conversationID: string): Promise<Answer>;
+  /** Messages after the `newest` one that its row showed stay, and the conversation with them. */
+  deleteConversation(conversationID: string, newest?: number): Promise<Answer>;
 }
 
 /** As the chat object's calls of the same names; the group store follows. */

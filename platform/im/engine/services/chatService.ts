@@ -273,7 +273,8 @@ export function createChatService(context: EngineContext): OwnChatService {
       if (conversationID) await loadOlder(conversationID, isSamePage);
     },
     async clearHistoryMessage(conversationID) {
-      return requireSession(context).chat.clearHistoryMessage(conversationID);
+      const newest = timelines.newestSequence(conversationID) || undefined;
+      return requireSession(context).chat.clearHistoryMessage(conversationID, newest);
     },
     async convertVoiceToText(message, language) {
       const { chat } = requireSession(context);

@@ -56,22 +56,26 @@ export function createConversationService(
     });
   };
 
-  const reading = createBatcher<string>((conversationIDs) => {
+  const reading = createBatcher<readonly [conversationID: string, newest: number]>((read) => {
     const chat = context.session()?.chat;
-    for (const conversationID of new Set(conversationIDs)) {
-      const isAway = chat?.isReady() === false;
-      const newest = isAway ? timelines.newestSequence(conversationID) : undefined;
+    for (const [conversationID, newest] of new Map(read)) {
       // Without a line only what is in memory can have been read.
-      if (isAway && !newest) continue;
+      if (chat?.isReady() === false && !newest) continue;
       // A failure needs nothing here: the service's count comes again with the next change or login.
       chat
-        ?.setMessageRead({ conversationID, newest })
+        ?.setMessageRead({ conversationID, newest, waits: true })
         .catch((error: unknown) => console.warn('[IM] not marked as read', conversationID, error));
     }
   }, READ_PAUSE);
+  /** Up to what is known now: whoever leaves at once hasn't read the next message. */
+  const markRead = (conversationID: string) => {
+    const listed = conversations.get(conversationID)?.lastMessage?.lastSequence ?? 0;
+    const newest = Math.max(timelines.newestSequence(conversationID) ?? 0, listed);
+    reading.add([[conversationID, newest]]);
+  };
   const readOpen = () => {
     const conversationID = conversations.takeRead();
-    if (conversationID) reading.add([conversationID]);
+    if (conversationID) markRead(conversationID);
   };
 
   const showNewest = (conversationID: string) =>
@@ -110,7 +114,7 @@ export function createConversationService(
       if (!isLatest()) return conversation;
       show(conversation);
       // Of a listed one, the list knows when it has been read.
-      if (!listed && conversation === kept && kept.unreadCount > 0) reading.add([conversationID]);
+      if (!listed && conversation === kept && kept.unreadCount > 0) markRead(conversationID);
       readOpen();
       const markType = TYPES.CONV_MARK_TYPE_UNREAD;
       // Whoever opens a chat that they had marked as unread is done with it.
@@ -139,7 +143,7 @@ export function createConversationService(
     },
     muteConversation: async (request) => requireSession(context).chat.setMessageRemindType(request),
     pinConversation: async (request) => requireSession(context).chat.pinConversation(request),
-    deleteConversation: async (conversationID) =>
-      requireSession(context).chat.deleteConversation(conversationID),
+    deleteConversation: async (conversationID, newest) =>
+      requireSession(context).chat.deleteConversation(conversationID, newest),
   };
 }
