@@ -1,10 +1,14 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { notifyChatChanged } from '@/foundation/chat/chatClient';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import { notifySessionObservers } from '@/foundation/session/sessionObservers';
 import type { AuthData } from '@/foundation/session/session.types';
 import { deviceFiles } from '@/platform/files/deviceFiles';
 import { ChatError } from '@/platform/im/client/chatError';
-import { TUIChatService, TUIStore } from '@/platform/im/engine';
+import { createChatEvents } from '@/platform/im/client/chatEvents';
+import type { IMChat } from '@/platform/im/client/chat.types';
+import { EVENT } from '@/platform/im/constants';
+import { TUIChatEngine, TUIChatService, TUIStore } from '@/platform/im/engine';
 import type { ChatMessage } from '@/platform/im/models/messageModels';
 import type { IMMessage, MessageStatus } from '@/platform/im/models/messages';
 import { nextSendFailure, type SendFailureRecord } from './sendFailureRules';
@@ -131,6 +135,24 @@ describe('unsent messages', () => {
     signIn('maya');
     await settle();
     expect(await restored()).toEqual(['m1']);
+  });
+
+  it('go with the history of their chat, and only with that', async () => {
+    const { emit, ...events } = createChatEvents();
+    const context = vi.spyOn(TUIChatEngine, 'getContext');
+    context.mockReturnValue({ chat: events as unknown as IMChat });
+    notifyChatChanged();
+    tell(message('fail'));
+    tell(message('fail', { ID: 'm2', conversationID: 'C2Ctom' }));
+    emit(EVENT.MESSAGE_DELETED, { data: { conversationID: CHAT, IDs: ['m0'] } });
+    await settle();
+    expect([...failedSends.get().keys()]).toEqual(['m1', 'm2']);
+    emit(EVENT.MESSAGE_DELETED, { data: { conversationID: CHAT, upTo: 3 } });
+    await settle();
+    expect([...failedSends.get().keys()]).toEqual(['m2']);
+    expect(await restored()).toEqual([]);
+    context.mockRestore();
+    notifyChatChanged();
   });
 
   it('leave copies of their files behind at the sign-out only if they have not arrived', async () => {

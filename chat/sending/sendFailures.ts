@@ -1,5 +1,6 @@
 import * as z from 'zod/mini';
 import { isRecord } from '@/foundation/api/records';
+import { listenToChat } from '@/foundation/chat/chatClient';
 import { createStore } from '@/foundation/flow/store';
 import { t } from '@/foundation/i18n/texts';
 import { filledText, readAs, type Schema } from '@/foundation/schemas/schemas';
@@ -7,7 +8,7 @@ import { withAccount } from '@/foundation/session/perAccount';
 import { accountRecord, deviceRecord, versionedRecord } from '@/foundation/storage/storedRecord';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { onForegroundChange } from '@/platform/device/appState';
-import { StoreName } from '@/platform/im/constants';
+import { EVENT, StoreName } from '@/platform/im/constants';
 import { TUIChatService, TUIStore } from '@/platform/im/engine';
 import type { IMMessage } from '@/platform/im/models/messages';
 import { extractBlacklistErrorFromMessage, extractMuteErrorFromMessage } from './sendRefusals';
@@ -218,6 +219,20 @@ const failuresNow = withAccount(openFailures, ({ end }) => end());
 TUIChatService.followSends((message) => failuresNow()?.hear(message));
 TUIStore.watch(StoreName.CHAT, { messageList: () => failuresNow()?.dropDelivered() });
 onForegroundChange((isHere) => !isHere && failuresNow()?.flush());
+listenToChat({
+  [EVENT.MESSAGE_DELETED]({ data }) {
+    if (!data.IDs) void deleteFailuresOf(data.conversationID);
+  },
+});
+
+/** What was refused goes with the history of its chat, or it would stand there alone when the chat comes back. */
+async function deleteFailuresOf(conversationID: string): Promise<void> {
+  const now = Date.now();
+  for (const { failAtMs, message } of (await failuresNow()?.all()) ?? []) {
+    const isFailed = failAtMs <= now && message.conversationID === conversationID;
+    if (isFailed) await deleteFailedMessage(message);
+  }
+}
 
 /** Puts the unsent messages of an open conversation back in their places after a restart. */
 export async function restoreFailedSends(
