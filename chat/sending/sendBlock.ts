@@ -32,9 +32,9 @@ export async function checkSendBlock(): Promise<void> {
   }
 }
 
-/** A sent message proves that sending works, whatever a running check will say. */
+/** A sent message proves that sending works there, whatever a running check will say. */
 export function clearSendBlock(conversationID: string): void {
-  newestLook.cancel();
+  if (readCurrentConversationID() === conversationID) newestLook.cancel();
   clearChatSendGuardNotice(conversationID);
 }
 

@@ -7,12 +7,14 @@ import { deviceFiles } from '@/platform/files/deviceFiles';
 import { ChatError } from '@/platform/im/client/chatError';
 import { createChatEvents } from '@/platform/im/client/chatEvents';
 import type { IMChat } from '@/platform/im/client/chat.types';
-import { EVENT } from '@/platform/im/constants';
+import { EVENT, StoreName } from '@/platform/im/constants';
 import { TUIChatEngine, TUIChatService, TUIStore } from '@/platform/im/engine';
 import type { ChatMessage } from '@/platform/im/models/messageModels';
 import type { IMMessage, MessageStatus } from '@/platform/im/models/messages';
 import { nextSendFailure, type SendFailureRecord } from './sendFailureRules';
 import { failedSends, restoreFailedSends } from './sendFailures';
+import { checkSendBlock } from './sendBlock';
+import { chatSendGuardNotice, showChatSendGuardNotice } from './sendGuardNotice';
 import { extractBlacklistErrorFromMessage, extractMuteErrorFromMessage } from './sendRefusals';
 
 const CHAT = 'C2Cleo';
@@ -135,6 +137,27 @@ describe('unsent messages', () => {
     signIn('maya');
     await settle();
     expect(await restored()).toEqual(['m1']);
+  });
+
+  it('clear the notice that nothing can be sent once they arrive, and no old one does', () => {
+    showChatSendGuardNotice('not-friend', CHAT);
+    tell(message('success', { isPeerRead: true }));
+    expect(chatSendGuardNotice.get()).not.toBeNull();
+    for (const status of ['unSend', 'success'] as const) tell(message(status, { ID: 'm2' }));
+    expect(chatSendGuardNotice.get()).toBeNull();
+  });
+
+  it('keep no other chat from saying that nothing can be sent there', async () => {
+    const checkFriend = async () => ({ data: { successUserIDList: [{ relation: 'none' }] } });
+    const context = vi.spyOn(TUIChatEngine, 'getContext');
+    context.mockReturnValue({ chat: { checkFriend } as unknown as IMChat });
+    TUIStore.update(StoreName.CONV, 'currentConversationID', 'C2Ctom');
+    const looking = checkSendBlock();
+    for (const status of ['unSend', 'success'] as const) tell(message(status));
+    await looking;
+    expect(chatSendGuardNotice.get()).toMatchObject({ reason: 'not-friend' });
+    TUIStore.update(StoreName.CONV, 'currentConversationID', '');
+    context.mockRestore();
   });
 
   it('go with the history of their chat, and only with that', async () => {

@@ -186,9 +186,11 @@ function openFailures(me: string, isHere: () => boolean) {
         ? 'muted'
         : undefined;
     const key = makeSendFailureKey(message);
-    change(key, nextSendFailure(failures.get(key), message, { now: Date.now(), refusal }));
+    const known = failures.get(key);
+    change(key, nextSendFailure(known, message, { now: Date.now(), refusal }));
     if (message.status === 'fail') saveNow();
-    if (message.status === 'success') clearSendBlock(message.conversationID);
+    // Old ones are told of, too, when they are read or recalled.
+    if (message.status === 'success' && known) clearSendBlock(message.conversationID);
   }
 
   const loading = loadSendFailures();
