@@ -162,6 +162,22 @@ it('a chat whose messages are not there stays unread without a line, until they 
   expect(listed()).toBe(0);
 });
 
+it('what was read without a line is marked so in all the chat, whatever page comes first', async () => {
+  await anna.open(toBo());
+  await world.ask('flood', anna.id, bo.id, 30);
+  await expect.poll(() => anna.messages().length).toBe(30);
+  anna.goOffline();
+  await expect.poll(() => anna.chat.isReady()).toBe(false);
+  await anna.open('');
+  await bo.open(toAnna());
+  await bo.say('all read');
+  void anna.open(toBo());
+  anna.goOnline();
+  await expect.poll(() => anna.shown().at(-1)).toBe('all read');
+  const unread = () => anna.messages().filter((one) => one.flow === 'out' && !one.isPeerRead);
+  await expect.poll(unread).toEqual([]);
+});
+
 it('who leaves a chat while messages come in has not read the next one', async () => {
   await Promise.all([bo.open(toAnna()), anna.open(toBo())]);
   for (const text of ['one', 'two']) {

@@ -40,17 +40,13 @@ export function createChatEventHandlers(context: EngineContext, services: Servic
       return known ? { ...models.recordOf(known), isRevoked: true, revoker } : [];
     });
 
-  /** Everything up to the sequence; from the newest back to what was known as read. */
+  /** Everything up to the sequence. A newer page may tell so first, of its own messages alone. */
   const readByPeer = ({ data }: IMChatEvents[typeof EVENT.MESSAGE_READ_BY_PEER]) => {
     const messages = timelines.get(data.conversationID)?.messages ?? [];
-    const newlyRead: IMMessage[] = [];
-    for (let at = messages.length - 1; at >= 0; at -= 1) {
-      const message = messages[at];
-      if (message?.flow !== 'out' || (message.sequence ?? Infinity) > data.sequence) continue;
-      if (message.isPeerRead) break;
-      newlyRead.push({ ...models.recordOf(message), isPeerRead: true });
-    }
-    return newlyRead;
+    return messages
+      .filter(({ flow, isPeerRead }) => flow === 'out' && !isPeerRead)
+      .filter(({ sequence = Infinity }) => sequence <= data.sequence)
+      .map((message): IMMessage => ({ ...models.recordOf(message), isPeerRead: true }));
   };
 
   return {
