@@ -186,9 +186,9 @@ it('who leaves a chat while messages come in has not read the next one', async (
   }
   await bo.open('');
   await anna.say('three');
-  await delay(500);
-  const { data } = await bo.chat.getConversationProfile(toAnna());
-  expect(data.conversation.unreadCount).toBe(1);
+  const unread = async () =>
+    (await bo.chat.getConversationProfile(toAnna())).data.conversation.unreadCount;
+  await expect.poll(unread).toBe(1);
 });
 
 it('what comes in while missed pages are read stays in the open chat', async () => {
@@ -206,9 +206,8 @@ it('what comes in while missed pages are read stays in the open chat', async () 
   });
   bo.chatService.restore(toAnna(), data.messageList);
   await bo.open(toAnna());
-  expect(bo.messages().map(({ sequence }) => sequence)).toEqual(
-    Array.from({ length: 64 }, (_, at) => at + 1),
-  );
+  const shown = () => bo.messages().map(({ sequence }) => sequence);
+  await expect.poll(shown).toEqual(Array.from({ length: 64 }, (_, at) => at + 1));
 });
 
 it('the open chat looks at each return and on each new line for messages that nobody has told of', async () => {
