@@ -283,6 +283,22 @@ it('pins, mutes, marks and deletes conversations, each on one side only', async 
   expect(bo.shown()).toEqual(['1']);
 });
 
+it('a chat is deleted up to what its row showed, and with what its owner has just written there', async () => {
+  await anna.open(toBo());
+  await anna.say('old');
+  await expect.poll(() => anna.conversation(toBo())?.lastMessage?.lastSequence).toBe(1);
+  const row = anna.conversation(toBo());
+  await anna.say('bye');
+  await anna.open('');
+  await row?.deleteConversation();
+  await expect.poll(() => anna.conversation(toBo())).toBeUndefined();
+  await bo.open(toAnna());
+  await bo.say('wait');
+  await row?.deleteConversation();
+  await anna.open(toBo());
+  expect(anna.shown()).toEqual(['wait']);
+});
+
 it('call signals are told and kept nowhere', async () => {
   const heard = bo.hear(EVENT.MESSAGE_RECEIVED);
   await world.ask('signal', bo.id, { businessID: 'vorna_livekit_call' });

@@ -143,7 +143,14 @@ export function createConversationService(
     },
     muteConversation: async (request) => requireSession(context).chat.setMessageRemindType(request),
     pinConversation: async (request) => requireSession(context).chat.pinConversation(request),
-    deleteConversation: async (conversationID, newest) =>
-      requireSession(context).chat.deleteConversation(conversationID, newest),
+    async deleteConversation(conversationID, newest) {
+      // What the user has just written there may not have come to its row yet.
+      const since = (timelines.get(conversationID)?.messages ?? []).filter(
+        ({ sequence = 0 }) => sequence > (newest || Infinity),
+      );
+      const others = since.findIndex(({ flow }) => flow === 'in');
+      const own = since.slice(0, others < 0 ? undefined : others).at(-1)?.sequence;
+      return requireSession(context).chat.deleteConversation(conversationID, own ?? newest);
+    },
   };
 }
