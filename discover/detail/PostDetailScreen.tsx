@@ -33,7 +33,7 @@ const SCROLL_MARGIN = 160;
 
 const reportPostView = (postId: string) =>
   void reportSocialPostView(postId).then(
-    ({ viewCount }) => updateCachedPost(postId, { viewCount }),
+    ({ viewCount }) => updateCachedPost(postId, { viewCount }, false),
     // If a view can't be counted, the user needn't know.
     () => undefined,
   );

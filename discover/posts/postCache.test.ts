@@ -39,6 +39,8 @@ it.each([
       { id: '1', author, likedByMe: true },
       { id: '3', author, repostOf: gone },
     ];
+    updateCachedPost('3', { viewCount: 9 }, false);
+    expect(late).toHaveLength(1);
     updateCachedPost('1', { likedByMe: true });
     removeCachedPost('2');
     isSlow = false;

@@ -8,23 +8,23 @@ import { feedQuery, POST_LISTS_KEY, POST_KEY, userPostsQuery } from './postQueri
 
 type PostChange = (post: SocialPost) => SocialPost | undefined;
 
-function updatePostLists(queryKey: readonly unknown[], change: PostChange): void {
+function updatePostLists(queryKey: readonly unknown[], change: PostChange, isOwn = true): void {
   const changed = (items: SocialPost[]) => items.flatMap((post) => change(post) ?? []);
   queryClient.setQueriesData<PostPages>({ queryKey }, (data) =>
     data
       ? { ...data, pages: data.pages.map((page) => ({ ...page, items: changed(page.items) })) }
       : undefined,
   );
-  restartReads(queryKey);
+  if (isOwn) restartReads(queryKey);
 }
 
-/** Changes a post in all lists and on its page. */
-export function updateCachedPost(postId: string, change: Partial<SocialPost>): void {
+/** Changes a post in all lists and on its page. What the user hasn't done is no reason to read them again. */
+export function updateCachedPost(postId: string, change: Partial<SocialPost>, isOwn = true): void {
   const changed = (post: SocialPost) => (post.id === postId ? { ...post, ...change } : post);
-  updatePostLists(POST_LISTS_KEY, changed);
+  updatePostLists(POST_LISTS_KEY, changed, isOwn);
   const queryKey = [...POST_KEY, postId];
   queryClient.setQueryData<SocialPost>(queryKey, (post) => post && changed(post));
-  restartReads(queryKey);
+  if (isOwn) restartReads(queryKey);
 }
 
 /** Reads the number of posts on a person's page again. */
