@@ -72,7 +72,9 @@ async function payFrom(
 ): Promise<FundStatus> {
   const from = payer.expectedFrom;
   const { redpacketId, chainId, platformAddress: to, fundAmountWei: amountWei } = quote;
-  await finishEarlierPayments({ from, chainId });
+  const { chatId, type, targetUserId, amount: given } = quote.order;
+  const purpose = [chainId, tokenAddress, chatId, type, targetUserId, Number(given)].join(' ');
+  await finishEarlierPayments({ from, chainId, purpose });
   const chains = await queryClient.ensureQueryData(walletChainsQuery(true));
   const { rawTx } = await buildTransferTx({
     chainId,
@@ -87,7 +89,7 @@ async function payFrom(
   const card = pendingCardOf(quote);
   const chat = TUIStore.getConversationModel(card.conversationID);
   const anchor = chat?.lastMessage?.lastSequence ?? 0;
-  const what = { redpacketId, amount, payee: chat?.getShowName(), anchor, ...card };
+  const what = { redpacketId, amount, payee: chat?.getShowName(), anchor, purpose, ...card };
   onStage('signing');
   return payWithWallet(
     pendingRedpacketFunds,

@@ -32,7 +32,9 @@ async function sendEarlier(inTheWay: readonly FoundPayment[]) {
  * would be lost. And users who pay again because an earlier payment seems lost are told when it was sent, or may have
  * been; this one then ends as "cancelled", and they decide at their next tap.
  */
-export async function finishEarlierPayments(next: { from: string; chainId: string }) {
+export async function finishEarlierPayments(
+  next: { from: string; chainId: string } & Pick<Payment, 'purpose'>,
+) {
   // The pages of earlier payments are closed, so those without an answer are searched for in the wallet's history.
   activePaymentStates.clear();
   // One that goes out during this check may be the one that its payer takes for lost.
@@ -64,7 +66,7 @@ export async function finishEarlierPayments(next: { from: string; chainId: strin
     alertUnsurePayments(unsure, true);
     throw new WalletError('cancelled');
   }
-  const unseen = await unseenPayments();
+  const unseen = await unseenPayments(next.purpose);
   if (unseen.length === 0) return;
   alertSentPayments(unseen, true);
   throw new WalletError('cancelled');

@@ -1,6 +1,6 @@
 import * as z from 'zod/mini';
 import { serialQueue } from '@/foundation/flow/serialQueue';
-import { count, id, listOf, text } from '@/foundation/schemas/schemas';
+import { count, id, listOf, maybeId, text } from '@/foundation/schemas/schemas';
 import { perAccount } from '@/foundation/session/perAccount';
 import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { isSameAddress } from '@/wallet/core/activeWallet';
@@ -12,6 +12,8 @@ const row = z.object({
   /** The wallet that has paid, and what, as the payer reads it; empty until it has. */
   from: text,
   amount: text,
+  /** The same for payments that their payer can't tell apart. */
+  purpose: maybeId,
   /** "missing": it has gone out, but the chain hasn't heard of it in time. */
   is: z.enum(['asked', 'sent', 'missing']),
   /** What its payer was told last. */
@@ -88,8 +90,8 @@ export function noteDoubted(states: readonly string[]): void {
   for (const state of states) note(state, ({ told = 'unsure' }) => ({ told }));
 }
 
-export const noteSent = ({ state, from, amount }: Names): void =>
-  note(state, () => ({ from, amount, is: 'sent', knownAt: Date.now() }));
+export const noteSent = ({ state, ...names }: Names & Pick<SentPayment, 'purpose'>): void =>
+  note(state, () => ({ ...names, is: 'sent', knownAt: Date.now() }));
 
 export const noteMissing = ({ state, from, amount }: Names): void =>
   note(state, () => ({ from, amount, is: 'missing', knownAt: Date.now() }));
@@ -125,6 +127,11 @@ export async function sentPayments(): Promise<SentPayment[]> {
   );
 }
 
-/** Payments that have gone out, and whose payer may take them for lost. */
-export const unseenPayments = async (): Promise<SentPayment[]> =>
-  (await sentPayments()).filter((one) => one.is === 'sent' && isNews(one));
+/**
+ * Payments that have gone out, and whose payer may take them for lost. Whoever pays for the same purpose again may do so
+ * also where they were told nothing, as when the app was closed while its wallet was open.
+ */
+export const unseenPayments = async (purpose = ''): Promise<SentPayment[]> =>
+  (await sentPayments()).filter(
+    (one) => one.is === 'sent' && (isNews(one) || (!one.told && one.purpose === purpose)),
+  );

@@ -47,15 +47,16 @@ export const sendTransfer = (order: TransferOrder, isWanted: () => boolean): Pro
     const { token, toAddress, amount, peerUserId, payee } = order;
     // Loaded before the wallet signs: a signed transfer must not wait for code that can't be fetched any more.
     const [request] = await Promise.all([requestFor(order), loadBroadcast()]);
-    await finishEarlierPayments(request);
-    const { rawTx, usedRpcUrl: preferUrl } = await buildTransferTx({ ...request, amount });
     const { from, chainId, rpcUrls, tokenAddress } = request;
+    const purpose = [chainId, tokenAddress, toAddress, Number(amount)].join(' ').toLowerCase();
+    await finishEarlierPayments({ from, chainId, purpose });
+    const { rawTx, usedRpcUrl: preferUrl } = await buildTransferTx({ ...request, amount });
     const place = { from, chainId, rpcUrls: [...rpcUrls], preferUrl };
     const what = { toAddress, amount, symbol: token.symbol, tokenAddress, peerUserId, payee };
     const { userId } = payer;
     await payWithWallet(
       pendingTransfers,
-      { userId, ...newPaymentNote(), ...place, ...what },
+      { userId, ...newPaymentNote(), ...place, ...what, purpose },
       { ...payer, rawTx, isWanted },
     );
   });
