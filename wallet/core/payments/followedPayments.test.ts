@@ -7,7 +7,7 @@ import { setAuth } from '@/foundation/session/sessionStore';
 import { serializeTransaction } from '@/platform/wallets/evm';
 import { nextNonce } from '@/wallet/core/chain/sentNonces';
 import { checkFollowedPayments, followPayment, onReplaced } from './followedPayments';
-import { noteDoubted, noteSent, unseenPayments } from './sentPayments';
+import { noteDoubted, noteSent, noteTold, unseenPayments } from './sentPayments';
 
 const [MAYA, LEO] = [`0x${'a1'.repeat(20)}`, `0x${'b2'.repeat(20)}`];
 const hex = (value: number | bigint) => `0x${value.toString(16)}`;
@@ -142,6 +142,12 @@ it('whoever pays again is told once of a payment that is missing', async () => {
   const { missing, onRead } = await checkFollowedPayments('7');
   expect(missing).toEqual(['9 HBR']);
   await onRead();
+  expect(await checkFollowedPayments('7')).toMatchObject({ hasArrived: false, missing: [] });
+  // The next node knows it, and the one after that doesn't.
+  serve([], [made(5, 'aa')]);
+  await checkFollowedPayments('7');
+  noteTold(await unseenPayments(), 'sent');
+  serve([]);
   expect(await checkFollowedPayments('7')).toMatchObject({ hasArrived: false, missing: [] });
 });
 

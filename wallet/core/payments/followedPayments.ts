@@ -79,6 +79,7 @@ const namesOf = ({ txHash, from, amount, payment }: Followed) => ({
 async function seemsMissing(one: Followed): Promise<boolean> {
   const { state } = namesOf(one);
   const known = (await sentPayments()).find((sent) => sent.state === state);
+  if (known?.told === 'found') return false;
   return one.isMissed || known?.is === 'missing' || known?.told === 'missing';
 }
 

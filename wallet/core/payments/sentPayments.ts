@@ -16,8 +16,8 @@ const row = z.object({
   purpose: maybeId,
   /** "missing": it has gone out, but the chain hasn't heard of it in time. */
   is: z.enum(['asked', 'sent', 'missing']),
-  /** What its payer was told last. */
-  told: z.catch(z.optional(z.enum(['unsure', 'sent', 'missing'])), undefined),
+  /** What its payer was told last; "found": that it has gone out, after they had read that it is missing. */
+  told: z.catch(z.optional(z.enum(['unsure', 'sent', 'missing', 'found'])), undefined),
   /** When it was last known to be so. */
   knownAt: count,
 });
@@ -27,10 +27,11 @@ type Names = Pick<SentPayment, 'state' | 'from' | 'amount'>;
 
 /**
  * Whether its payer must read how a payment stands before they pay again. Whoever was told nothing counts on what their
- * wallet was asked for. Until a payment goes out, `isUnsure` says so.
+ * wallet was asked for. Until a payment goes out, `isUnsure` says so. Nodes behind one address may know a payment at one
+ * moment and not at the next: "found" ends that.
  */
 export const isNews = ({ is, told = 'sent' }: Pick<SentPayment, 'is' | 'told'>): boolean =>
-  is !== 'asked' && is !== told;
+  is !== 'asked' && is !== told && told !== 'found';
 
 const recordOf = accountRecord(
   'vorna_sent_payments',
@@ -100,18 +101,23 @@ export const noteMissing = ({ state, from, amount }: Names): void =>
 export const forgetSent = (unmade: string): void =>
   change((rows) => rows.filter(({ state }) => state !== unmade));
 
+/** For whoever reads now that a payment has gone out. */
+const toldSent = ({ told }: SentPayment) =>
+  told === 'missing' || told === 'found' ? 'found' : 'sent';
+
 export function noteTold(
   payments: readonly Pick<SentPayment, 'state'>[],
   told: 'sent' | 'missing',
 ): void {
-  for (const { state } of payments) note(state, () => ({ told }));
+  for (const { state } of payments)
+    note(state, (known) => ({ told: told === 'sent' ? toldSent(known) : told }));
 }
 
 /** For whoever has looked at all payments of a wallet. */
 export const noteAllSeen = (wallet: string): void =>
   change((rows) =>
     rows.map((one) =>
-      one.is === 'sent' && isSameAddress(one.from, wallet) ? { ...one, told: 'sent' } : one,
+      one.is === 'sent' && isSameAddress(one.from, wallet) ? { ...one, told: toldSent(one) } : one,
     ),
   );
 
