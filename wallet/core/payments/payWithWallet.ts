@@ -110,8 +110,6 @@ export async function payWithWallet<P extends Payment, Answer>(
     await endUnsigned({ payments, found: noted }, error, userId);
     throw error;
   });
-  // The page is still open, and shows how its payment ends.
-  if (isWanted()) noteTold([{ state }], 'sent');
   onSigned?.();
   const standing = standingAfterSigning(signed);
   // Not waited for: a signed payment must not wait for code that can't be fetched any more.
@@ -133,5 +131,7 @@ export async function payWithWallet<P extends Payment, Answer>(
     throw new WalletError('stillToSend', {}, error);
   } finally {
     activePaymentStates.delete(state);
+    // The page is still open, and shows how its payment has ended.
+    if (isWanted()) noteTold([{ state }], 'sent');
   }
 }
