@@ -7,21 +7,8 @@ import { updateUserProfile } from '@/foundation/api/account/ownAccount';
 import { updateVornaId } from '@/foundation/api/account/vornaId';
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import { mergeAuthUser } from '@/foundation/api/userRecord';
-import { AppError } from '@/foundation/errors/appError';
 import { beforeSignOut } from '@/foundation/session/beforeSignOut';
-import { myId, whileSignedIn } from '@/foundation/session/perAccount';
-import type { AuthUser } from '@/foundation/session/session.types';
-import { sessionStore, setAuth } from '@/foundation/session/sessionStore';
-
-/** Returns a function that changes the stored user, unless they have signed out meanwhile. */
-function beginOwnUserUpdate(): (change: (user: AuthUser) => AuthUser) => void {
-  if (!myId()) throw new AppError('signedOut', 'session.expired');
-  const isHere = whileSignedIn();
-  return (change) => {
-    const { auth } = sessionStore.get();
-    if (auth && isHere()) setAuth({ ...auth, user: change(auth.user) });
-  };
-}
+import { beginOwnUserUpdate, readOwnUser } from '@/foundation/session/ownUser';
 
 /**
  * Reads the user's record again: the servers may have changed it, such as the day from which the Vorna ID can
@@ -29,12 +16,7 @@ function beginOwnUserUpdate(): (change: (user: AuthUser) => AuthUser) => void {
  */
 export const ownRecordQuery = queryOptions({
   queryKey: ['me'],
-  queryFn: async () => {
-    const changeOwnUser = beginOwnUserUpdate();
-    const user = await getAuthMe();
-    changeOwnUser((current) => mergeAuthUser(current, { ...user }));
-    return user;
-  },
+  queryFn: readOwnUser,
 });
 
 export interface ProfilePatch {
