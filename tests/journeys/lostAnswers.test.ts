@@ -87,6 +87,12 @@ journey(
     await goBack(maya);
 
     await button(maya, 'Settings').click();
+    await button(maya, 'Privacy').click();
+    await loseAnswer(maya, '/api/social/me/privacy', 'the line breaks');
+    await button(maya, /^Follower list/).click();
+    await maya.getByRole('radio', { name: 'Only me' }).click();
+    await button(maya, /^Follower list.*Only me/).waitFor();
+    await goBack(maya);
     await button(maya, 'Help & feedback').click();
     await button(maya, /^Account appeal/).click();
     await button(maya, 'Appeal').click();
