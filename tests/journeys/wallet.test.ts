@@ -85,6 +85,26 @@ journey('somebody new adds a wallet and is paid there', async ({ world }) => {
   await sees(phone, 'HBR');
 });
 
+journey('who cancels after the wallet has signed reads that it is added', async ({ world }) => {
+  const phone = await world.phone('ida');
+  await signUp(phone, 'Ida Berg');
+  await button(phone, 'Maybe later').click();
+  await openWallet(phone);
+  await button(phone, 'Add wallet').click();
+  await rowOf(phone, 'OKX Wallet').click();
+  const asked = phone.waitForRequest('**/auth/wallet/bind');
+  let goOn = () => {};
+  await phone.route('**/auth/wallet/bind', async (route) => {
+    await new Promise<void>((resolve) => (goOn = resolve));
+    await route.continue();
+  });
+  await approve(await asksIn(phone, () => button(phone, 'Connect OKX').click()), 2);
+  await asked;
+  await button(phone, 'Cancel').click();
+  goOn();
+  await sees(phone, 'Wallet bound successfully');
+});
+
 /** Reads the code on the phone's screen as the camera of another device does. */
 async function scan(phone: Page): Promise<URL> {
   const picture = await phone.getByRole('img', { name: 'Code to connect a wallet' }).screenshot();

@@ -57,10 +57,11 @@ export function AddWalletSheet({ visible, onClose }: AddWalletSheetProps) {
     setProved(false);
     const onProved = () => isNewest() && setProved(true);
     const problem = await addWallet(chosen, address.trim(), isNewest, onProved);
+    // Also told to whoever has cancelled after the wallet had signed: it is added all the same.
+    if (problem === undefined) showToast({ type: 'success', text1: t('wallet.importSuccess') });
     if (!isNewest()) return;
     setBusy(false);
     if (problem !== undefined) return setFailure(problem);
-    showToast({ type: 'success', text1: t('wallet.importSuccess') });
     leave();
   };
   const leave = () => {
