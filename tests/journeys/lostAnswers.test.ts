@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
 import {
   button,
   goBack,
@@ -54,7 +55,15 @@ journey(
     await sees(maya, /retry after \d+ days/);
     await sees(maya, '@maya_by_the_sea');
     await shot(maya, 'id');
+    const portrait = () => accounts.byVornaId('maya_by_the_sea')?.profileImage ?? '';
+    const before = portrait();
+    await loseAnswer(maya, '/api/user/avatar', 'the line breaks');
+    const chooser = maya.waitForEvent('filechooser');
+    await button(maya, 'Change picture').click();
+    await (await chooser).setFiles('assets/readme/vorna.webp');
+    await expect.poll(portrait).not.toBe(before);
     await maya.keyboard.press('Escape');
+    await maya.locator(`img[src*="${portrait()}"]`).first().waitFor();
 
     await tab(maya, 'Moments');
     await button(maya, /^Post$/).click();

@@ -9,6 +9,7 @@ import { withTimeout } from '@/foundation/flow/withTimeout';
 import { mergeAuthUser } from '@/foundation/api/userRecord';
 import { beforeSignOut } from '@/foundation/session/beforeSignOut';
 import { beginOwnUserUpdate, readOwnUser } from '@/foundation/session/ownUser';
+import { sessionStore } from '@/foundation/session/sessionStore';
 
 /**
  * Reads the user's record again: the servers may have changed it, such as the day from which the Vorna ID can
@@ -51,7 +52,14 @@ export const saveProfile = (patch: ProfilePatch): Promise<void> =>
 
 async function sendAvatar(uri: string): Promise<void> {
   const changeOwnUser = beginOwnUserUpdate();
-  const { profileImage: avatar } = await uploadAvatar(uri);
+  const before = sessionStore.get().auth?.user.profileImage;
+  const { profileImage: avatar } = await confirmedChange(
+    () => uploadAvatar(uri),
+    async () => {
+      const { profileImage } = await getAuthMe();
+      return profileImage && profileImage !== before ? { profileImage } : undefined;
+    },
+  );
   await tellChats({ avatar });
   changeOwnUser((user) => ({ ...user, profileImage: avatar }));
 }
