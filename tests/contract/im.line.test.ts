@@ -183,6 +183,8 @@ it('who leaves a chat while messages come in has not read the next one', async (
   for (const text of ['one', 'two']) {
     await anna.say(text);
     await expect.poll(() => bo.shown().at(-1)).toBe(text);
+    // The list hears of it a little later.
+    await expect.poll(() => bo.conversation(toAnna())?.getLastMessage('text')).toBe(text);
   }
   await bo.open('');
   await anna.say('three');
