@@ -1,4 +1,5 @@
-import { request } from 'node:http';
+import { once } from 'node:events';
+import { connect } from 'node:net';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { hashPassword } from '@/local/accounts/passwords';
 import { KNOWN_PASSWORD } from '@/local/seed/people';
@@ -23,18 +24,23 @@ async function startWithMaya() {
     ['POST', 2, '/pages/wallet', { method: 'personal_sign', params: ['Hello'], account: 'maya' }],
   ];
   /** How the doors answer, by which somebody could act as Maya. `fetch` lets nobody choose all headers. */
-  return (given: Headers = {}) =>
+  return (given: Headers = {}, version = '1.1') =>
     Promise.all(
-      doors.map(
-        ([method, host, path, body]) =>
-          new Promise<number | undefined>((resolve, reject) => {
-            const headers = { ...(body && { 'Content-Type': 'application/json' }), ...given };
-            const call = request({ port: settings.port + host, path, method, headers }, (answer) =>
-              resolve(answer.resume().statusCode),
-            );
-            call.on('error', reject).end(body && JSON.stringify(body));
-          }),
-      ),
+      doors.map(async ([method, host, path, body]) => {
+        const sent = body ? JSON.stringify(body) : '';
+        const headers = {
+          Host: 'localhost',
+          'Content-Type': 'application/json',
+          'Content-Length': sent.length,
+          ...given,
+        };
+        const lines = Object.entries(headers).map(([name, value]) => `${name}: ${value}`);
+        const line = connect(settings.port + host, 'localhost');
+        line.write([`${method} ${path} HTTP/${version}`, ...lines, '', sent].join('\r\n'));
+        const [answer] = await once(line, 'data');
+        line.destroy();
+        return Number(String(answer).split(' ')[1]);
+      }),
     );
 }
 
@@ -43,7 +49,6 @@ it('only somebody at this machine may act as the people who live here, not whoev
   const address = '203.0.113.5';
   const caddy = { 'X-Forwarded-Host': 'vorna.example', 'X-Forwarded-Proto': 'https' };
   const proxies: Record<string, Headers> = {
-    nginx: { Connection: 'close' },
     'nginx, for lines of chats': { Connection: 'upgrade' },
     'nginx that names the caller': { 'X-Real-IP': address },
     Caddy: { ...caddy, 'X-Forwarded-For': address },
@@ -57,10 +62,14 @@ it('only somebody at this machine may act as the people who live here, not whoev
     'one that keeps to the standard': { Forwarded: `for=${address}`, Via: '1.1 gate' },
     'one whose caller claims to be here': { 'X-Forwarded-For': `127.0.0.1, ${address}` },
   };
+  const refused = [403, 403, 403, 400, 403, 403, 403];
   for (const [name, headers] of Object.entries(proxies)) {
-    expect(await ask(headers), name).toEqual([403, 403, 403, 400, 403, 403, 403]);
+    expect(await ask(headers), name).toEqual(refused);
   }
-  expect(await ask()).toEqual([200, 200, 200, 200, 200, 200, 200]);
+  expect(await ask({ Connection: 'close' }, '1.0'), 'nginx').toEqual(refused);
+  const opened = [200, 200, 200, 200, 200, 200, 200];
+  expect(await ask()).toEqual(opened);
+  expect(await ask({ Connection: 'close' }), 'a script that ends its lines').toEqual(opened);
 });
 
 it('with the control door closed, the password that everybody can read opens nobody', async () => {

@@ -6,13 +6,14 @@ const FORWARDING = /^(forwarded|via|x-forwarded-.+|x-real-ip)$/;
 
 /**
  * Whether somebody at this machine asks. A proxy that runs here asks from here for the whole world. Most say for whom;
- * many an nginx only ends or upgrades its lines. What shows in nothing, such as a bare tunnel, can't be told from
- * somebody here: README has whoever serves others close these doors.
+ * many an nginx only speaks the oldest HTTP, or upgrades its lines. What shows in nothing, such as a bare tunnel, can't
+ * be told from a script of this machine: README has whoever serves others close these doors.
  */
-export function isFromHere({ ip, headers }: FastifyRequest): boolean {
+export function isFromHere({ ip, headers, raw }: FastifyRequest): boolean {
   const isForwarded =
     Object.keys(headers).some((name) => FORWARDING.test(name)) ||
-    !/^(keep-alive)?$/i.test(headers.connection ?? '');
+    raw.httpVersion === '1.0' ||
+    headers.connection?.toLowerCase() === 'upgrade';
   return /^(::1|::ffff:127\.|127\.)/.test(ip) && !isForwarded;
 }
 
