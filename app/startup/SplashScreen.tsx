@@ -1,15 +1,14 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ensureImLogin } from '@/chat/session/imSession';
-import { getAuthMe } from '@/foundation/api/authMe';
-import { mergeAuthUser } from '@/foundation/api/userRecord';
 import { getShortestSplashMs } from '@/foundation/config/appConfig';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { isCurrentSession } from '@/foundation/session/currentAuthRef';
 import { notifyApiErrorMayForceLogout } from '@/foundation/session/forceLogout';
 import { forgetLeftRecords } from '@/foundation/session/leftRecords';
+import { readOwnUser } from '@/foundation/session/ownUser';
 import { sessionKeyOf, type AuthData } from '@/foundation/session/session.types';
-import { sessionStore, setAuth } from '@/foundation/session/sessionStore';
+import { setAuth } from '@/foundation/session/sessionStore';
 import { clearLocalSessionForRelogin } from '@/foundation/session/teardown';
 import { loadIcons } from '@/foundation/ui/Icon';
 import {
@@ -77,10 +76,7 @@ async function resume(session: AuthData): Promise<void> {
 
 async function refreshUser(session: AuthData): Promise<void> {
   try {
-    const user = await getAuthMe();
-    const held = sessionStore.get().auth;
-    if (!held || !isCurrentSession(session.im)) return;
-    setAuth({ ...held, user: mergeAuthUser(held.user, { ...user }) });
+    await readOwnUser();
   } catch (error) {
     console.warn('[Splash] getAuthMe failed:', error);
     notifyApiErrorMayForceLogout(error, session.accessToken);

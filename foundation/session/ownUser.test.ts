@@ -25,16 +25,20 @@ it('keeps what was changed or read while an earlier answer was on its way', asyn
 
   const readings = [readOwnUser(), readOwnUser()];
   await expect.poll(() => answers.length).toBe(2);
-  beginOwnUserUpdate()((user) => ({ ...user, name: 'Maya L.' }));
-  answers[1]?.('Maya');
+  answers[1]?.('Maya Berg');
   await readings[1];
-  expect(name()).toBe('Maya L.');
-
-  const later = readOwnUser();
-  await expect.poll(() => answers.length).toBe(3);
-  answers[2]?.('Maya Berg');
-  await later;
   answers[0]?.('Maya');
   await readings[0];
   expect(name()).toBe('Maya Berg');
+
+  const reading = readOwnUser();
+  await expect.poll(() => answers.length).toBe(3);
+  beginOwnUserUpdate()((user) => ({ ...user, name: 'Maya L.' }));
+  answers[2]?.('Maya Berg');
+  // What the answer says of other things, such as a new wallet, may be lost with it: it is asked for again.
+  await expect.poll(() => answers.length).toBe(4);
+  expect(name()).toBe('Maya L.');
+  answers[3]?.('Maya of the sea');
+  await reading;
+  expect(name()).toBe('Maya of the sea');
 });

@@ -5,34 +5,41 @@ import { myId, whileSignedIn } from './perAccount';
 import type { AuthUser } from './session.types';
 import { sessionStore, setAuth } from './sessionStore';
 
-/** Counts the readings and changes of the user's record. */
-let latest = 0;
-/** The one that the stored record stands for. */
+let changes = 0;
+let readings = 0;
+/** The reading whose answer was stored last. */
 let stored = 0;
 
-/**
- * Returns a function that changes the stored user, unless they have signed out meanwhile. An answer to an earlier
- * reading names it: it doesn't undo what has come since.
- */
-export function beginOwnUserUpdate(): (
-  change: (user: AuthUser) => AuthUser,
-  reading?: number,
-) => void {
+type ChangeOwnUser = (change: (user: AuthUser) => AuthUser) => void;
+
+function whileHere(): ChangeOwnUser {
   if (!myId()) throw new AppError('signedOut', 'session.expired');
   const isHere = whileSignedIn();
-  return (change, reading = ++latest) => {
+  return (change) => {
     const { auth } = sessionStore.get();
-    if (!auth || !isHere() || reading < stored) return;
-    stored = reading;
-    setAuth({ ...auth, user: change(auth.user) });
+    if (auth && isHere()) setAuth({ ...auth, user: change(auth.user) });
+  };
+}
+
+/** Returns a function that changes the stored user, unless they have signed out meanwhile. */
+export function beginOwnUserUpdate(): ChangeOwnUser {
+  const changeOwnUser = whileHere();
+  return (change) => {
+    changes += 1;
+    changeOwnUser(change);
   };
 }
 
 /** Reads the signed-in user's record again. */
 export async function readOwnUser(): Promise<AuthUser> {
-  const changeOwnUser = beginOwnUserUpdate();
-  const reading = ++latest;
+  const changeOwnUser = whileHere();
+  const [known, reading] = [changes, ++readings];
   const user = await getAuthMe();
-  changeOwnUser((current) => mergeAuthUser(current, { ...user }), reading);
+  // The answer may lack what has been changed meanwhile, and a change what the answer says of other things.
+  if (known !== changes) return readOwnUser();
+  if (reading > stored) {
+    stored = reading;
+    changeOwnUser((current) => mergeAuthUser(current, { ...user }));
+  }
   return user;
 }
