@@ -16,7 +16,7 @@ import {
   connectWallet,
 } from '@/wallet/core/walletSession';
 import { bindWalletFromProof } from './bindWalletFromProof';
-import { storePendingBinding, clearPendingBinding } from './pendingBinding';
+import { clearPendingBinding, forgetPendingBinding, storePendingBinding } from './pendingBinding';
 
 /** The wallets that can be added to an account; "elsewhere" is any on another device. */
 export type BindableWallet = 'okx' | 'tokenpocket' | 'binance' | 'elsewhere';
@@ -127,6 +127,7 @@ export async function bindWallet(
   await storePendingBinding({ state, userId, bindSource, ...(asked && { address: asked }) });
   try {
     const proof = await proveAddress(wallet, asked, state);
+    await forgetPendingBinding(state);
     // The user may have signed out or cancelled meanwhile; some wallets sign all the same.
     if (!isHere() || !isWanted()) throw new WalletError('cancelled');
     onProved?.();

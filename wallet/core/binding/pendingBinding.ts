@@ -35,9 +35,13 @@ export const storePendingBinding = (
   expected: Omit<Binding, 'createdAt' | 'proof' | 'isOver'>,
 ): Promise<void> => record.write({ ...expected, createdAt: Date.now() });
 
-/** Once the binding page has its answer, or the user has cancelled. */
+/** Once the user has cancelled, or the wallet has refused. */
 export const clearPendingBinding = (state: string): Promise<void> =>
   record.update((known) => (known?.state === state ? { ...known, isOver: true } : known));
+
+/** Once the binding page has its proof, which may come again by a second tap in the wallet: that one says nothing new. */
+export const forgetPendingBinding = (state: string): Promise<void> =>
+  record.update((known) => (known?.state === state ? undefined : known));
 
 /** Adds a wallet whose approval came after its page was gone, and tells the user whether it worked. */
 export async function resumePendingBinding(): Promise<void> {

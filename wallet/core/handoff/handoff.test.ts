@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { language } from '@/foundation/i18n/language';
 import { setAuth } from '@/foundation/session/sessionStore';
 import { onWalletWindowChange, openBridgePage } from '@/platform/wallets/walletApps';
@@ -9,7 +9,7 @@ import {
   type HandoffEvent,
   type Patience,
 } from './handoff';
-import { waitForOkxConnect } from '@/wallet/core/binding/bindWallet';
+import { bindWallet, waitForOkxConnect } from '@/wallet/core/binding/bindWallet';
 import { getOkxConnectedAddress } from '@/wallet/core/signing/okxAddress';
 import { handOffToWallet } from './handoffs';
 import { lateLoginCallback, dispatchWalletDeepLink } from './walletDeepLinks';
@@ -134,6 +134,25 @@ describe('a hand-off', () => {
     await answer('0xAB');
     await expect(bound).resolves.toMatchObject({ walletAddress: '0xAB' });
     await answer('0xAB');
+  });
+
+  it('adds a wallet once, however often its approval comes', async () => {
+    const fetched = vi.fn(async (_url: string) => new Response('{"data":{"id":7}}'));
+    vi.stubGlobal('fetch', fetched);
+    onTestFinished(() => {
+      setAuth(null);
+      vi.unstubAllGlobals();
+    });
+    const im = { sdkAppId: 1, userId: 'leo', userSig: 'x' };
+    setAuth({ user: { wallets: [] }, im, accessToken: 't', loginMethod: 'email' } as never);
+    const added = bindWallet('okx', '', () => true);
+    await answer('0xAB');
+    await answer('0xAB');
+    await expect(added).resolves.toBe('0xAB');
+    await answer('0xAB');
+    expect(fetched.mock.calls.filter(([url]) => url.endsWith('/wallet/bind'))).toHaveLength(1);
+    // Nothing is left by which a later approval would be called too late.
+    expect(localStorage.getItem('vorna_pending_wallet_binding')).toBeNull();
   });
 
   it('only asks which wallet OKX uses, and remembers it', async () => {
