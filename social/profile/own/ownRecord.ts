@@ -5,7 +5,7 @@ import { getAuthMe } from '@/foundation/api/authMe';
 import { confirmedChange } from '@/foundation/api/confirmedChange';
 import { updateUserProfile } from '@/foundation/api/account/ownAccount';
 import { updateVornaId } from '@/foundation/api/account/vornaId';
-import { withTimeout } from '@/foundation/flow/withTimeout';
+import { TimeoutError, withTimeout } from '@/foundation/flow/withTimeout';
 import { mergeAuthUser } from '@/foundation/api/userRecord';
 import { beforeSignOut } from '@/foundation/session/beforeSignOut';
 import { beginOwnUserUpdate, readOwnUser } from '@/foundation/session/ownUser';
@@ -35,7 +35,9 @@ const tellChats = (profile: { nick: string } | { avatar: string }) =>
   withTimeout(
     withIMChange((chat) => chat.updateMyProfile(profile)),
     CHATS_PATIENCE_MS,
-  );
+  ).catch((error: unknown) => {
+    if (!(error instanceof TimeoutError)) throw error;
+  });
 
 async function sendProfile(patch: ProfilePatch): Promise<void> {
   const changeOwnUser = beginOwnUserUpdate();
