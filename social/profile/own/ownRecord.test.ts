@@ -1,14 +1,19 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { normalizeAuthUserFields } from '@/foundation/api/userRecord';
+import { withIMChange } from '@/foundation/chat/chatClient';
 import { sessionStore, setAuth } from '@/foundation/session/sessionStore';
 import { replaceAvatar } from './ownRecord';
 
 vi.mock('@/foundation/chat/chatClient', async (original) => ({
   ...(await original<object>()),
-  withIMChange: () => new Promise(() => undefined),
+  withIMChange: vi.fn(),
 }));
 
-it('shows the new picture also while the chats can’t be told', async () => {
+it.each([
+  ['will learn of it', () => new Promise(() => undefined), 'saved'],
+  ['can’t be told', () => Promise.reject(new Error('no line')), 'failed'],
+])('shows the new picture of an account whose chats %s', async (_, tell, outcome) => {
+  vi.mocked(withIMChange).mockImplementation(tell);
   const fetched = async (url: string) =>
     new Response(url.startsWith('blob:') ? 'bytes' : '{"data":{"profileImage":"/new.png"}}');
   vi.stubGlobal('fetch', fetched);
@@ -24,7 +29,11 @@ it('shows the new picture also while the chats can’t be told', async () => {
     accessToken: 'token',
     loginMethod: 'email',
   });
-  const replaced = replaceAvatar('blob:picture.png');
-  await Promise.all([vi.advanceTimersByTimeAsync(25_000), replaced]);
+  const replaced = replaceAvatar('blob:picture.png').then(
+    () => 'saved',
+    () => 'failed',
+  );
+  await vi.advanceTimersByTimeAsync(25_000);
+  expect(await replaced).toBe(outcome);
   expect(sessionStore.get().auth?.user.profileImage).toBe('/new.png');
 });

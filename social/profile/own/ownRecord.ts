@@ -62,8 +62,8 @@ async function sendAvatar(uri: string): Promise<void> {
       return profileImage && profileImage !== before ? { profileImage } : undefined;
     },
   );
-  await tellChats({ avatar });
   changeOwnUser((user) => ({ ...user, profileImage: avatar }));
+  await tellChats({ avatar });
 }
 
 export const replaceAvatar = (uri: string): Promise<void> =>
