@@ -25,7 +25,7 @@ export type Draft = Pick<OutgoingMessage, 'type' | 'payload'> &
   Partial<Pick<OutgoingMessage, 'ID' | 'cloudCustomData' | 'atUserList'>>;
 
 export interface Writing {
-  /** Also marks all earlier messages as read for the sender, as when people write by themselves. */
+  /** Also marks all earlier messages as read for the sender, as in the past lives that seeds write. */
   hasRead: boolean;
   /** The user who caused a message of the system; for them it doesn't count as unread. */
   by?: string;

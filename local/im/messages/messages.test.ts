@@ -105,13 +105,13 @@ it('a search gets on also where the machine is busy with something else', () => 
   clock.mockRestore();
 });
 
-it('what the system writes in my name leaves my unread messages unread', () => {
+it('what goes out in my name, late answers too, leaves my unread messages unread', () => {
   service.im.sendText(bo, anna, 'one');
   service.im.sendText(bo, anna, 'two');
   service.im.sendCustom({ user: bo }, { elemType: 'redpacket' }, { from: anna });
   expect([listOf(anna)[0]?.unreadCount, listOf(bo)[0]?.unreadCount]).toEqual([2, 1]);
   service.im.as(anna, 'sendMessage', textTo(bo, 'an answer'));
-  expect([listOf(anna)[0]?.unreadCount, listOf(bo)[0]?.unreadCount]).toEqual([0, 2]);
+  expect([listOf(anna)[0]?.unreadCount, listOf(bo)[0]?.unreadCount]).toEqual([2, 2]);
 });
 
 it('pages end exactly where the history does, deleted messages or not', () => {

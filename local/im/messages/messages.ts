@@ -147,7 +147,7 @@ export function createMessages(
           refuse('tooOften', 'You have written to many new people. Try again later.');
         }
         const write = isGroup ? delivery.toGroup : delivery.toPerson;
-        const row = write(user, to, outgoing, { hasRead: true });
+        const row = write(user, to, outgoing);
         return toRecord(row, sides.require(user, outgoing.conversationType + to));
       });
     },
