@@ -297,6 +297,9 @@ it('a chat is deleted up to what its row showed, and with what its owner has jus
   await row?.deleteConversation();
   await anna.open(toBo());
   expect(anna.shown()).toEqual(['wait']);
+  // A row that an earlier version has kept doesn't know its newest message.
+  await anna.conversationService.deleteConversation(toBo(), 0);
+  expect(anna.shown()).toEqual([]);
 });
 
 it('call signals are told and kept nowhere', async () => {

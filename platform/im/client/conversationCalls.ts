@@ -32,12 +32,17 @@ export function createConversationCalls({
   events,
   records,
 }: ChatConnection): ConversationCalls {
+  /** 0 stands for a row that doesn't know its newest message. */
+  const upTo = (conversationID: string, newest: number | undefined) => ({
+    conversationID,
+    newest: newest || records.newestOf(conversationID),
+  });
   const clear = async (
     name: 'clearHistory' | 'deleteConversation',
     conversationID: string,
-    newest = records.newestOf(conversationID),
+    newest: number | undefined,
   ) => {
-    const deleted = await call(name, { conversationID, newest });
+    const deleted = await call(name, upTo(conversationID, newest));
     // The service sends this event, too, but not if the connection breaks right after the call.
     events.emit(EVENT.MESSAGE_DELETED, { data: { conversationID, ...deleted } });
     return done(undefined);
@@ -73,8 +78,8 @@ export function createConversationCalls({
         conversation: records.listed(await call('getConversation', { conversationID })),
       });
     },
-    setMessageRead({ conversationID, newest = records.newestOf(conversationID), waits }) {
-      const request = { conversationID, newest };
+    setMessageRead({ conversationID, newest, waits }) {
+      const request = upTo(conversationID, newest);
       return withoutData(call('readConversation', request, waits ? A_DAY : undefined));
     },
     markConversation: (request) => withoutData(call('markConversations', request)),

@@ -273,7 +273,7 @@ export function createChatService(context: EngineContext): OwnChatService {
       if (conversationID) await loadOlder(conversationID, isSamePage);
     },
     async clearHistoryMessage(conversationID) {
-      const newest = timelines.newestSequence(conversationID) || undefined;
+      const newest = timelines.newestSequence(conversationID);
       return requireSession(context).chat.clearHistoryMessage(conversationID, newest);
     },
     async convertVoiceToText(message, language) {
