@@ -276,7 +276,9 @@ export function createConversations(
         const row = sides.conversation(side.conversation);
         if (!row) return { upTo: 0 };
         const upTo = Math.max(side.clearedSeq, placeOf(side, newest, row.lastSeq));
-        const cleared = { clearedSeq: upTo, ...readUpTo(side, upTo, row.counted) };
+        const { readSeq, readCounted } = readUpTo(side, upTo, row.counted);
+        // The other person isn't told that somebody has read what was deleted unseen.
+        const cleared = { clearedSeq: upTo, readCounted, ...(side.isGroup === 1 && { readSeq }) };
         const removed = {
           deletedSeq: upTo,
           isListed: 0,

@@ -114,6 +114,14 @@ it('what goes out in my name, late answers too, leaves my unread messages unread
   expect([listOf(anna)[0]?.unreadCount, listOf(bo)[0]?.unreadCount]).toEqual([2, 2]);
 });
 
+it('what somebody deletes unread was not read', () => {
+  service.im.sendText(bo, anna, 'Call me');
+  service.im.as(anna, 'deleteConversation', { conversationID: `C2C${bo}` });
+  expect(page(bo, anna).messageList.map(({ isPeerRead }) => isPeerRead)).toEqual([false]);
+  service.im.sendText(bo, anna, 'Please');
+  expect(listOf(anna)[0]?.unreadCount).toBe(1);
+});
+
 it('pages end exactly where the history does, deleted messages or not', () => {
   const IDs = ['a', 'b', 'c', 'd', 'e'].map(
     (text) => service.im.as(anna, 'sendMessage', textTo(bo, text)).ID,
