@@ -157,7 +157,14 @@ export function keepChats(): (() => void) | undefined {
   const ends = [
     TUIStore.watch(StoreName.CONV, { conversationList: scheduleSave }),
     subscribeConversationRetention(scheduleSave),
-    listenToChat({ [EVENT.SDK_READY]: scheduleSave }),
+    listenToChat({
+      [EVENT.SDK_READY]: scheduleSave,
+      // At once: the app may be closed right after it.
+      [EVENT.CONVERSATION_DELETED]({ data }) {
+        data.forEach(forgetRetainedConversation);
+        saveListedChats();
+      },
+    }),
   ];
   return () => {
     clearTimeout(timer);
