@@ -219,6 +219,7 @@ export type ServiceEvent =
   | { type: 'readByPeer'; conversationID: string; sequence: number }
   | { type: 'conversations'; changed: ServiceConversation[]; removed: string[] }
   | { type: 'groups'; changed: Group[] }
+  /** Without ids, any of the members may have changed. */
   | { type: 'members'; groupID: string; userIDList: string[] }
   | { type: 'profile'; profile: UserProfile }
   /** Complete. */

@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
 import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
 import { createImWorld, type ImWorld, type Phone } from './im/imWorld';
+import { createSlowLine } from './im/slowLine';
 
 let world: ImWorld;
 let anna: Phone;
@@ -155,14 +156,18 @@ it('a dissolved group stays in the list of its members until they delete it, and
   expect((await anna.chat.getGroupList()).data.groupList).toEqual([]);
 });
 
-it.each([0, 2500])(
-  'members who come while a phone has no line are there once it is back, after %s messages',
-  async (missed) => {
-    const groupID = await group();
-    bo.goOffline();
-    await anna.groupService.addGroupMember({ groupID, userIDList: [cleo.id] });
-    if (missed) await world.ask('flood', cleo.id, bo.id, missed);
-    bo.goOnline();
-    await expect.poll(() => roles(bo)).toEqual(['Anna Owner', 'Bo Member', 'Cleo Member']);
-  },
-);
+it.each([
+  ['', 0],
+  [', after more messages than are told one by one', 2500],
+  [', after messages that take their time on a slow one', 400],
+])('members who come while a phone has no line are there once it is back%s', async (_, missed) => {
+  const line = await createSlowLine(world.port, missed === 400 ? 4000 : 1e6);
+  bo = await world.phone('Bo', line.address);
+  const groupID = await group();
+  bo.goOffline();
+  await anna.groupService.addGroupMember({ groupID, userIDList: [cleo.id] });
+  if (missed) await world.ask('flood', cleo.id, bo.id, missed);
+  bo.goOnline();
+  await expect.poll(() => roles(bo)).toEqual(['Anna Owner', 'Bo Member', 'Cleo Member']);
+  line.close();
+});

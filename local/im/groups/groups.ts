@@ -74,7 +74,13 @@ export function createGroups(
     of: (user: string): Group[] => groupsOf(user, 0),
     changedSince(user: string, known: number): ServiceEvent[] {
       const changed = groupsOf(user, known);
-      return changed.length > 0 ? [{ type: 'groups', changed }] : [];
+      if (changed.length === 0) return [];
+      const members = changed.map(({ groupID }) => ({
+        type: 'members' as const,
+        groupID,
+        userIDList: [],
+      }));
+      return [{ type: 'groups', changed }, ...members];
     },
     get: (user: string, groupID: string): Group => book.toGroup(book.require(groupID), user),
 

@@ -175,9 +175,6 @@ export function createEngine(openChat: OpenChat, surroundings: EngineEnvironment
       // The first time, and after too long an absence, everything is read anyway.
       if (isLoaded) void conversationService.catchUpOpen();
       else knownLists.clear();
-      groupService
-        .catchUpMembers()
-        .catch((error: unknown) => console.warn('[IM] members not read again', error));
       void refresh();
     };
     const onGap = () => {
@@ -185,9 +182,11 @@ export function createEngine(openChat: OpenChat, surroundings: EngineEnvironment
       knownLists.clear();
       timelines.forgetAllBut(openID());
       timelines.markGap(openID());
-      groupService
-        .switchGroup(store.getData(StoreName.GRP, 'currentGroupID'))
-        .catch((error: unknown) => console.warn('[IM] group not read again', error));
+      const groupID = store.getData(StoreName.GRP, 'currentGroupID');
+      Promise.all([
+        groupService.switchGroup(groupID),
+        groupService.refreshMembers(groupID, []),
+      ]).catch((error: unknown) => console.warn('[IM] group not read again', error));
       void refresh();
     };
     const unfollow = eventHandlers.follow(chat);

@@ -6,9 +6,6 @@ import type { Translate } from './messageText';
 import type { OwnEngineStore } from './store';
 import type { Timelines } from './timelines';
 
-/** By then a new line has told of all that it knows to be missed. */
-export const TOLD_MS = 1000;
-
 /** A login. Operations compare it with the current one, so that none goes on in the next login. */
 export interface EngineSession {
   chat: IMChat;

@@ -4,12 +4,14 @@ import { delay } from '@/foundation/flow/withTimeout';
 import { ChatError } from '@/platform/im/client/chatError';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import type { ConversationService } from '@/platform/im/engine/engine.types';
-import { requireSession, TOLD_MS, type EngineContext } from '@/platform/im/engine/engineContext';
+import { requireSession, type EngineContext } from '@/platform/im/engine/engineContext';
 import type { Conversation, ChatConversation } from '@/platform/im/models/conversations';
 import type { OwnChatService } from './chatService';
 
 /** While messages pour in, the service hears this often that they are read. */
 const READ_PAUSE = 300;
+/** By then a new line has told of all that it knows to be missed. */
+const TOLD_MS = 1000;
 
 export interface OwnConversationService extends ConversationService {
   /** Tells the service that the open conversation has been read, when there is something to tell. */

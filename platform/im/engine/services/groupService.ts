@@ -1,12 +1,10 @@
 import { singleFlight } from '@/foundation/flow/singleFlight';
-import { delay } from '@/foundation/flow/withTimeout';
 import type { GroupChange } from '@/platform/im/client/chat.types';
 import { ChatError } from '@/platform/im/client/chatError';
 import { ERROR_CODE, StoreName } from '@/platform/im/constants';
 import type { GroupService } from '@/platform/im/engine/engine.types';
 import {
   requireSession,
-  TOLD_MS,
   type EngineContext,
   type EngineSession,
 } from '@/platform/im/engine/engineContext';
@@ -17,10 +15,8 @@ const MEMBER_PAGE = 200;
 export interface OwnGroupService extends GroupService {
   /** Takes over changed groups, when one of them is the current one. */
   put(groups: readonly Group[]): void;
-  /** Fetches these members of the current group again, after they joined, left or changed. */
+  /** Fetches these members of the current group again, after they joined, left or changed; without any, all of them. */
   refreshMembers(groupID: string, userIDList: readonly string[]): Promise<void>;
-  /** On a new line, which tells of groups that have changed meanwhile, but not of their members. */
-  catchUpMembers(): Promise<void>;
 }
 
 export function createGroupService(context: EngineContext): OwnGroupService {
@@ -42,6 +38,7 @@ export function createGroupService(context: EngineContext): OwnGroupService {
   };
 
   const refreshMembers = async (groupID: string, userIDList: readonly string[]) => {
+    if (userIDList.length === 0) return readAgain(groupID);
     const session = requireSession(context);
     const { data } = await session.chat.getGroupMemberProfile({ groupID, userIDList });
     if (context.session() !== session || !isCurrent(groupID)) return;
@@ -73,6 +70,20 @@ export function createGroupService(context: EngineContext): OwnGroupService {
       isCompleted = data.isCompleted || data.memberList.length === 0;
     } while (!isCompleted && isMoreWanted(memberList.length));
     return { memberList, isCompleted };
+  };
+
+  /** As many members as are known. */
+  const readAgain = async (groupID: string) => {
+    if (!isCurrent(groupID) || members().length === 0) return;
+    const session = requireSession(context);
+    const isWhole = store.getData(StoreName.GRP, 'isCompleted');
+    const isMoreWanted = (read: number) => isWhole || read < members().length;
+    const { memberList, isCompleted } = await readMembers(session, groupID, 0, isMoreWanted);
+    if (context.session() !== session || !isCurrent(groupID)) return;
+    store.together(() => {
+      store.set(StoreName.GRP, 'currentGroupMemberList', memberList);
+      store.set(StoreName.GRP, 'isCompleted', isCompleted);
+    });
   };
 
   const loadMembers = singleFlight(
@@ -117,22 +128,6 @@ export function createGroupService(context: EngineContext): OwnGroupService {
   return {
     put,
     refreshMembers,
-    async catchUpMembers() {
-      const known = store.getData(StoreName.GRP, 'currentGroup');
-      await delay(TOLD_MS);
-      const session = context.session();
-      const { groupID = '' } = store.getData(StoreName.GRP, 'currentGroup') ?? {};
-      const isChanged = store.getData(StoreName.GRP, 'currentGroup') !== known;
-      if (!session?.chat.isReady() || !isChanged || members().length === 0) return;
-      const isWhole = store.getData(StoreName.GRP, 'isCompleted');
-      const isMoreWanted = (read: number) => isWhole || read < members().length;
-      const { memberList, isCompleted } = await readMembers(session, groupID, 0, isMoreWanted);
-      if (context.session() !== session || !isCurrent(groupID)) return;
-      store.together(() => {
-        store.set(StoreName.GRP, 'currentGroupMemberList', memberList);
-        store.set(StoreName.GRP, 'isCompleted', isCompleted);
-      });
-    },
     async switchGroup(groupID) {
       if (!isCurrent(groupID)) {
         store.together(() => {
