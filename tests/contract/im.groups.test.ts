@@ -156,6 +156,15 @@ it('a dissolved group stays in the list of its members until they delete it, and
   expect((await anna.chat.getGroupList()).data.groupList).toEqual([]);
 });
 
+it('who comes back into a group that is open sees who has come meanwhile', async () => {
+  const groupID = await group();
+  const { groupService } = anna;
+  await groupService.deleteGroupMember({ groupID, userIDList: [bo.id] });
+  await groupService.addGroupMember({ groupID, userIDList: [cleo.id] });
+  await groupService.addGroupMember({ groupID, userIDList: [bo.id] });
+  await expect.poll(() => roles(bo)).toEqual(['Anna Owner', 'Cleo Member', 'Bo Member']);
+});
+
 it.each([
   ['', 0],
   [', after more messages than are told one by one', 2500],
