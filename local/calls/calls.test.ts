@@ -270,3 +270,13 @@ it('connects two who have just scanned one another’s code, and who talk again 
     await askAs(cleo.token, `${callId}/end`);
   }
 });
+
+it('whoever calls somebody else while it rings has missed the call', async () => {
+  const [ida, jon, kim] = [join('ida'), join('jon'), join('kim')];
+  for (const one of [ida, kim]) services.context.im.people.requestFriend(one.id, jon.id);
+  const start = ({ token }: typeof ida, { id }: typeof ida) =>
+    askAs(token, 'start', JSON.stringify({ calleeImUserId: id }));
+  const { callId } = await start(ida, jon);
+  expect(await start(jon, kim)).toMatchObject({ status: 'ringing' });
+  expect(await askAs(ida.token, callId)).toMatchObject({ status: 'busy' });
+});

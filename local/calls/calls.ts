@@ -140,7 +140,10 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
 
   function leave(user: string): void {
     const left = liveOf(user);
-    if (left) end(left, left.status === 'ringing' ? 'cancelled' : 'ended');
+    if (!left) return;
+    // Whoever calls somebody else while it rings has missed the call, and didn't cancel it.
+    const unanswered = left.caller === user ? 'cancelled' : 'busy';
+    end(left, left.status === 'ringing' ? unanswered : 'ended');
   }
 
   function begin(
