@@ -11,6 +11,7 @@ import {
   subscribeLiveKitCallTerminalSignal,
   wasIncomingCallEnded,
 } from '@/calls/signals/callSignals';
+import { subscribeImKickedOut } from '@/chat/session/imSession';
 import {
   acceptLiveKitCall,
   cancelLiveKitCall,
@@ -34,6 +35,7 @@ import { myId } from '@/foundation/session/perAccount';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { randomHex } from '@/platform/device/random';
 import { hasMediaPermission } from '@/platform/media/permissions';
+import { TYPES } from '@/platform/im/constants';
 import { isNativeIncomingRingSupported } from '@/platform/notifications/callNotifications';
 import {
   startLiveMediaForeground,
@@ -426,14 +428,24 @@ export function createCallSession(target: LiveKitCallTarget) {
     else if (!isIncoming) void enterActive();
   }
 
+  const isRinging = () => ['preparing', 'ringing'].includes(now.get().phase);
+  /** A call that nobody has answered goes on ringing on the phone on which the user has just signed in. */
+  function leaveToNextPhone(kind?: string) {
+    if (kind === TYPES.KICKED_OUT_MULT_DEVICE && isIncoming && isRinging())
+      apply({ type: 'stopped' });
+  }
+
   return {
     target,
     now,
-    isRinging: () => ['preparing', 'ringing'].includes(now.get().phase),
+    isRinging,
     isAudioReady: () => isAudioReady,
     /** Starts the call. Returns a function for when its component unmounts. */
     begin(): () => void {
-      const stopHearing = subscribeLiveKitCallTerminalSignal(handleCallSignal);
+      const ends = [
+        subscribeLiveKitCallTerminalSignal(handleCallSignal),
+        subscribeImKickedOut(leaveToNextPhone),
+      ];
       // A component may begin twice while developing; the call is one.
       if (!hasBegun) {
         hasBegun = true;
@@ -445,7 +457,7 @@ export function createCallSession(target: LiveKitCallTarget) {
           );
         }
       }
-      return stopHearing;
+      return () => ends.forEach((end) => end());
     },
     accept: () => void accept(),
     async hangUp(): Promise<void> {
