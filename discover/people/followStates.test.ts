@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { notificationsQuery } from '@/discover/notices/notificationsQuery';
 import { feedQuery } from '@/discover/posts/postQueries';
 import { socialProfileQuery } from '@/foundation/api/social/people';
-import { setSocialFollowState } from '@/foundation/people/follow';
+import { followOrUnfollow, setSocialFollowState } from '@/foundation/people/follow';
 import { queryClient } from '@/foundation/query/queryClient';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import { isMe } from '@/foundation/session/perAccount';
@@ -58,5 +58,16 @@ it('knows whom the user follows, and who the user is, where a service says less,
   vi.setSystemTime(Date.now() + 3_600_000);
   expect(await isKayFollowed('global')).toBe(false);
   vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+it('follows somebody, also if only the answer is lost', async () => {
+  currentAuthRef.current = { accessToken: 'token', im: { userId: 'me' } } as AuthData;
+  const profile = { following: true, followerCount: 8 };
+  vi.stubGlobal('fetch', async (_url: string, { method }: RequestInit) => {
+    if (method === 'POST') throw new TypeError('Failed to fetch');
+    return Response.json({ code: 0, data: profile });
+  });
+  expect(await followOrUnfollow('kay', false)).toMatchObject(profile);
   vi.unstubAllGlobals();
 });

@@ -1,4 +1,6 @@
+import { confirmedChange } from '@/foundation/api/confirmedChange';
 import {
+  fetchSocialProfile,
   socialProfileQuery,
   toggleSocialFollow,
   type SocialFollowResult,
@@ -47,7 +49,15 @@ export async function followOrUnfollow(
   isFollowing: boolean,
 ): Promise<SocialFollowResult | undefined> {
   const isHere = whileSignedIn();
-  const result = await toggleSocialFollow(userId, isFollowing);
+  const result = await confirmedChange(
+    () => toggleSocialFollow(userId, isFollowing),
+    async () => {
+      const { following, followerCount } = await fetchSocialProfile(userId);
+      return following === isFollowing
+        ? undefined
+        : { following, followerCount, reward: undefined };
+    },
+  );
   if (!isHere()) return undefined;
   setSocialFollowState(userId, result);
   return result;
