@@ -44,7 +44,10 @@ async function repost(post: SocialPost, words: string): Promise<true> {
     publishRepost(post.id, words, key),
   );
   prependNewPost(made);
-  updateCachedPost(post.id, { repostCount: post.repostCount + 1 });
+  // It counts for the first post of a chain, too.
+  for (let said = made.repostOf; said; said = said.repostOf) {
+    updateCachedPost(said.id, { repostCount: said.repostCount }, false);
+  }
   showSocialRewardToast(reward, 'repost');
   return true;
 }

@@ -30,7 +30,7 @@ it('hides a post and deletes its repost, also if the answers are lost', async ()
 
   await changePostVisibility(first, 'private');
   expect(await deletePost(repost)).toBe(true);
-  const hidden = { ...first, visibility: 'private' };
+  const hidden = { ...first, visibility: 'private', repostCount: 1 };
   expect(queryClient.getQueryData(queryKey)?.pages[0]?.items).toEqual([hidden]);
   vi.unstubAllGlobals();
 });

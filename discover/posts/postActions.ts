@@ -16,7 +16,7 @@ import { myId, perAccount, whileSignedIn } from '@/foundation/session/perAccount
 import { followOrUnfollow } from '@/foundation/people/follow';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { showSocialRewardToast } from '@/tasks/rewards/socialReward';
-import { updateCachedPost, refreshPostCount, removeCachedPost } from './postCache';
+import { updateCachedPost, refreshPostCount, removeCachedPost, uncountRepost } from './postCache';
 import { confirmAction } from './confirmAction';
 
 /** Posts whose last like or unlike had no answer, so their present state has to be read first. */
@@ -99,7 +99,8 @@ export async function changePostVisibility(
 }
 
 /** True when the post is gone. */
-export async function deletePost({ id, author }: SocialPost): Promise<boolean> {
+export async function deletePost(post: SocialPost): Promise<boolean> {
+  const { id, author } = post;
   const isSure = await confirmAction({
     title: 'discover.deleteQuestion',
     message: 'discover.deleteHint',
@@ -117,6 +118,7 @@ export async function deletePost({ id, author }: SocialPost): Promise<boolean> {
     );
   await confirmedChange(remove, remove);
   removeCachedPost(id);
+  uncountRepost(post);
   refreshPostCount(author.userId);
   return true;
 }

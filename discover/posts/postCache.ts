@@ -50,6 +50,14 @@ export function removeCachedPost(postId: string): void {
   queryClient.removeQueries({ queryKey: [...POST_KEY, postId] });
 }
 
+/** A repost that is gone no longer counts for the posts that it repeats. */
+export function uncountRepost({ repostOf }: SocialPost): void {
+  const repeated = [repostOf?.id, repostOf?.repostOf?.id];
+  updatePostLists(POST_LISTS_KEY, (post) =>
+    repeated.includes(post.id) ? { ...post, repostCount: Math.max(0, post.repostCount - 1) } : post,
+  );
+}
+
 /**
  * Updates whether an author is followed, beside all of their posts. The posts of unfollowed people leave the feed of
  * followed ones.
