@@ -21,6 +21,7 @@ import { Loaded, LoadFailed } from '@/foundation/ui/page/Loaded';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { useAction } from '@/foundation/ui/useAction';
 import { KeyboardAvoider } from '@/platform/device/KeyboardAvoider';
+import { showSocialRewardToast } from '@/tasks/rewards/socialReward';
 import { CommentBar } from './CommentBar';
 import { commentsQuery, sendComment } from './commentsQuery';
 import { CommentThreadView, ExpandToggle, commentAuthorName } from './CommentThreadView';
@@ -135,6 +136,7 @@ function useCommentComposer(postId: string, field: React.RefObject<TextInput | n
   const send = async () => {
     const sent = await action.run(postId, draft, target?.parentId);
     if (!sent) return;
+    showSocialRewardToast(sent.reward, 'comment');
     if (target) setOpenThreads((open) => new Set(open).add(target.parentId));
     else setAllShown(true);
     if (target?.comment.parentId) {

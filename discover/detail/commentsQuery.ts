@@ -1,13 +1,12 @@
 import { infiniteQueryOptions, type InfiniteData } from '@tanstack/react-query';
 import {
+  createSocialComment,
   fetchSocialComments,
-  type SocialComment,
   type SocialCommentPage,
 } from '@/foundation/api/social/comments';
+import { createIdempotentCall } from '@/foundation/api/idempotentCall';
 import { queryClient, restartReads } from '@/foundation/query/queryClient';
 import { updateCachedPost } from '@/discover/posts/postCache';
-import { sendCommentOnce } from '@/discover/posts/sendCommentOnce';
-import { showSocialRewardToast } from '@/tasks/rewards/socialReward';
 
 type Pages = InfiniteData<SocialCommentPage, number>;
 
@@ -20,20 +19,22 @@ export const commentsQuery = (postId: string) =>
       items.length > 0 && page * limit < total ? page + 1 : null,
   });
 
-/** Sends a comment, and adds it at the end of the loaded ones. */
-export async function sendComment(
-  postId: string,
-  words: string,
-  parentId?: string,
-): Promise<SocialComment> {
+const sendOnce = createIdempotentCall();
+
+/**
+ * Sends a comment, and adds it at the end of the loaded ones. Sent again because its answer was lost, it is known by its
+ * idempotency key.
+ */
+export async function sendComment(postId: string, words: string, parentId?: string) {
   const { queryKey } = commentsQuery(postId);
-  const { commentCount, reward, ...comment } = await sendCommentOnce(postId, words, parentId).catch(
-    (error: unknown) => {
-      // The list shows whether the comment was saved all the same.
-      void queryClient.invalidateQueries({ queryKey });
-      throw error;
-    },
-  );
+  const { commentCount, reward, ...comment } = await sendOnce(
+    `${postId} ${parentId ?? ''} ${words}`,
+    (key) => createSocialComment(postId, words, parentId, key),
+  ).catch((error: unknown) => {
+    // The list shows whether the comment was saved all the same.
+    void queryClient.invalidateQueries({ queryKey });
+    throw error;
+  });
   queryClient.setQueryData<Pages>(queryKey, (data) => {
     const last = data?.pages.at(-1);
     if (!data || !last) return data;
@@ -43,6 +44,5 @@ export async function sendComment(
   });
   restartReads(queryKey);
   updateCachedPost(postId, { commentCount });
-  showSocialRewardToast(reward, 'comment');
-  return comment;
+  return { id: comment.id, reward };
 }

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { sendComment } from '@/discover/detail/commentsQuery';
 import type { SocialPost } from '@/foundation/api/social/posts.types';
 import { useStore } from '@/foundation/flow/store';
 import { t as say, useTexts } from '@/foundation/i18n/texts';
@@ -12,15 +13,12 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
 import { showSocialRewardToast } from '@/tasks/rewards/socialReward';
 import { describeInteractionFailure } from './describeInteractionFailure';
-import { updateCachedPost } from './postCache';
 import { closePostSheet, openPostSheet, type OpenPostSheet } from './openPostSheet';
-import { sendCommentOnce } from './sendCommentOnce';
 
 export const MAX_COMMENT_LENGTH = 200;
 
 async function sendSheetComment({ id }: SocialPost, words: string): Promise<true> {
-  const { commentCount, reward } = await sendCommentOnce(id, words);
-  updateCachedPost(id, { commentCount });
+  const { reward } = await sendComment(id, words);
   if (!showSocialRewardToast(reward, 'comment')) {
     showToast({ type: 'success', text1: say('discover.commentSent') });
   }
