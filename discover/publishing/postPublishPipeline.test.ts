@@ -44,8 +44,9 @@ it('an unsent post outlives whoever only looks at it, until it is discarded', as
   setAuth(ann);
   vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
   await publish({ text: 'Fog', pictures: [], visibility: 'public' });
-  postPublishPipeline()?.dismissPostPublish();
+  expect(postPublishPipeline()?.failedDraft()?.post.text).toBe('Fog');
   postPublishPipeline()?.takeOverFailedDraft();
+  expect(postPublishPipeline()?.state.get().isBannerShown).toBe(false);
   const startAnew = async () => {
     setAuth(null);
     setAuth(ann);

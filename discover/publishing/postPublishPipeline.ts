@@ -205,15 +205,14 @@ function createPostPublishPipeline(isHere: () => boolean, kept: StoredRecord<Uns
       if (!isPostPublishInFlight(state.get()))
         state.set((now) => ({ ...now, isBannerShown: false }));
     },
-    /** A failed post whose banner was closed, for the user to go on with. */
-    failedDraft(): PendingPost | undefined {
-      const { phase, isBannerShown } = state.get();
-      return phase === 'failed' && !isBannerShown ? waiting : undefined;
-    },
+    /** A failed post, for the user to go on with: a new one would take its place. */
+    failedDraft: (): PendingPost | undefined =>
+      state.get().phase === 'failed' ? waiting : undefined,
     /** The failed post is now in the editor; it stays here until it is sent or discarded. */
     takeOverFailedDraft(): void {
       if (!this.failedDraft()) return;
-      // A running try would publish the post while the user edits it.
+      // Its banner, or a running try, would publish the post while the user edits it.
+      this.dismissPostPublish();
       runs.cancel();
       request.abort();
     },
