@@ -1,11 +1,14 @@
 import { useNavigation } from '@react-navigation/native';
 import { StyleSheet, Text, View } from 'react-native';
+import { confirmedChange } from '@/foundation/api/confirmedChange';
 import {
   claimTaskCenterNewbieChest,
+  taskCenterNewbieQuery,
   type TaskCenterNewbie,
 } from '@/foundation/api/taskCenter/newbie';
 import { refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
 import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
+import { fetchFresh } from '@/foundation/query/queryClient';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { typography } from '@/foundation/theme/tokens';
@@ -17,7 +20,11 @@ import { ChestDrawing } from './ChestDrawing';
 
 async function claimChest(): Promise<void> {
   try {
-    await claimTaskCenterNewbieChest();
+    await confirmedChange(
+      () => claimTaskCenterNewbieChest().then(() => true),
+      // It can be claimed once.
+      async () => !(await fetchFresh(taskCenterNewbieQuery())).canClaim || undefined,
+    );
     const text1 = say('taskCenter.newbie.claimSuccess');
     const text2 = say('taskCenter.newbie.claimSuccessSub');
     showToast({ type: 'success', text1, text2 });

@@ -56,7 +56,13 @@ async function spendCard(question: Question): Promise<Question['card']> {
     );
     showToast({ type: 'success', text1: say('taskCenter.checkin.makeupSuccess') });
   } else {
-    const { multiplier } = await setTaskCenterMultiplier(true);
+    const { multiplier } = await confirmedChange(
+      () => setTaskCenterMultiplier(true),
+      async () => {
+        const now = await getTaskCenterMultiplier();
+        return now.enabled ? now : undefined;
+      },
+    );
     const text1 = say('taskCenter.checkin.multiplierOn', { multiplier });
     showToast({ type: 'success', text1 });
   }

@@ -2,6 +2,7 @@ import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useState } from 'react';
 import { openConversation } from '@/chat/list/conversationActions';
 import { apiError } from '@/foundation/api/apiError';
+import { confirmedChange } from '@/foundation/api/confirmedChange';
 import {
   completeTaskCenterNewbieItem,
   type TaskCenterNewbie,
@@ -34,7 +35,10 @@ const X_HOME = process.env.EXPO_PUBLIC_X_HOME || 'https://x.com';
 const showInfoToast = (text: PlainTextKey) => showToast({ type: 'info', text1: t(text) });
 
 async function confirmXFollow(): Promise<void> {
-  await completeTaskCenterNewbieItem('follow_x', { confirmed: true, source: 'user_confirm' });
+  const evidence = { confirmed: true, source: 'user_confirm' };
+  const confirm = () => completeTaskCenterNewbieItem('follow_x', evidence).then(() => true);
+  // It counts once, however often it is confirmed.
+  await confirmedChange(confirm, confirm);
   showToast({ type: 'success', text1: t('taskCenter.newbie.xFollowSuccess') });
   await refreshTaskCenter();
 }

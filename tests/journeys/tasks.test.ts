@@ -84,6 +84,7 @@ journey('somebody new comes by an invite link and opens their chest', async ({ w
   await approve(await wallet, 2);
   await goBack(nia);
   await sees(nia, '6/6 completed');
+  await loseAnswer(nia, '/newbie/claim', 'the line breaks');
   await button(nia, /^New User Chest/).click();
   await sees(nia, 'Chest claimed');
   await sees(nia, 'Waiting for opening');
@@ -127,6 +128,8 @@ journey('points are counted once, and belong to one account', async ({ world }) 
   await openTasks(phone);
   await button(phone, 'My Items').click();
   await phone.getByRole('button', { name: 'Use', exact: true }).nth(1).click();
+  await button(phone, 'Confirm').waitFor();
+  await loseAnswer(phone, '/checkin/multiplier', 'the line breaks');
   await button(phone, 'Confirm').click();
   await sees(phone, 'On (next check-in ×2)');
   await button(phone, 'Use').click();
