@@ -1,4 +1,5 @@
-import { expect, it, vi } from 'vitest';
+import { QueryObserver } from '@tanstack/react-query';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { queryClient } from '@/foundation/query/queryClient';
 import type { AuthData } from '@/foundation/session/session.types';
 import { setAuth } from '@/foundation/session/sessionStore';
@@ -65,3 +66,21 @@ it.each([[['pending']], [['pending', 'failed']]])(
     expect((await read())?.claims[0]?.status).toBe(statuses.at(-1));
   },
 );
+
+it('reads a card on screen again after its service has failed', async () => {
+  queryClient.clear();
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  let isUp = false;
+  vi.stubGlobal('fetch', async () =>
+    isUp
+      ? answer(200, { data: { items: [{ redpacketId: 'h', status: 'completed' }] } })
+      : answer(503, {}),
+  );
+  const card = new QueryObserver(queryClient, redpacketCardQuery('h'));
+  onTestFinished(card.subscribe(() => undefined));
+  await vi.advanceTimersByTimeAsync(1000);
+  isUp = true;
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(card.getCurrentResult().data?.status).toBe('completed');
+});

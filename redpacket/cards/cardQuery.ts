@@ -130,9 +130,9 @@ export const redpacketCardQuery = (redpacketId: string) =>
     queryFn: () => readCard(redpacketId),
     staleTime: ({ state: { data } }) => (data && isOver(data) ? Infinity : FRESH_MS),
     gcTime: Infinity,
-    /** While its payment is on its way, and at the moment it expires. */
-    refetchInterval({ state: { data } }) {
-      if (data?.status === 'created') return FRESH_MS;
+    /** While it can't be read or its payment is on its way, and at the moment it expires. */
+    refetchInterval({ state: { data, status } }) {
+      if (status === 'error' || data?.status === 'created') return FRESH_MS;
       const left = data?.status === 'funded' && !isOver(data) ? data.expiresAt - Date.now() : 0;
       return left > 0 && Math.max(left, FRESH_MS);
     },
