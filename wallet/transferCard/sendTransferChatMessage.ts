@@ -43,10 +43,16 @@ export async function sendTransferChatMessage(transfer: TransferMessage): Promis
   }
   const conversationID = buildChatConversationID(to, 'c2c');
   requestChatFollowLatest({ conversationID, source: 'transfer-send' });
+  const login = getImLoginPromise();
   await TUIChatService.sendCustomMessage({
     ID: transferMessageID(transfer.userId, transfer.txHash),
     to,
     conversationType: TYPES.CONV_C2C,
     payload: transferElement(transfer),
+  }).catch((error: unknown) => {
+    // A sign-out ends the chat first, which then refuses what it was sending.
+    throw getImLoginPromise() === login
+      ? error
+      : new AppError('notBegun', undefined, String(error));
   });
 }
