@@ -1,6 +1,7 @@
 import { asRecord, asText, type UnknownRecord } from '@/foundation/api/records';
 import { walletChainsQuery } from '@/foundation/api/wallet/chains';
 import { walletTransactionsQuery } from '@/foundation/api/wallet/transactions';
+import { withTimeout } from '@/foundation/flow/withTimeout';
 import { queryClient } from '@/foundation/query/queryClient';
 import type { EvmTransaction } from '@/platform/wallets/evm';
 import { isSameAddress } from '@/wallet/core/activeWallet';
@@ -26,6 +27,9 @@ export const paysTheSame = (asked: EvmTransaction, { to, value, input }: Unknown
   BigInt(asText(value) || 0) === asked.value &&
   (asText(input) ?? '').toLowerCase().startsWith(asked.data.toLowerCase());
 
+/** Whoever pays again waits for this. */
+const PATIENCE_MS = 5000;
+
 /**
  * Finds the hash under which a wallet has sent a payment, as when its page was gone or the wallet has sent it anew;
  * undefined while the wallet's history has none. `others` are the hashes of other payments.
@@ -38,7 +42,8 @@ export async function findSentTransaction(
   if (!chainId || !rawTx || !isHex(rawTx)) return undefined;
   const asked = readTransaction(rawTx);
   const past = walletTransactionsQuery({ from, chainId });
-  const { pages } = await queryClient.fetchInfiniteQuery({ ...past, staleTime: 0 });
+  const reading = queryClient.fetchInfiniteQuery({ ...past, staleTime: 0 });
+  const { pages } = await withTimeout(reading, PATIENCE_MS);
   // For a token transfer the receiver stands in the call data.
   const receivers = [asked.to, `0x${asked.data.slice(34, 74)}`];
   const hashes = pages

@@ -151,6 +151,20 @@ it('whoever pays again is told once of a payment that is missing', async () => {
   expect(await checkFollowedPayments('7')).toMatchObject({ hasArrived: false, missing: [] });
 });
 
+it('whoever pays again doesn’t wait long for a wallet’s history that hangs', async () => {
+  serve([]);
+  const ask = globalThis.fetch;
+  vi.stubGlobal('fetch', (url: string, call: RequestInit) =>
+    url.includes('/transactions') ? new Promise(() => undefined) : ask(url, call),
+  );
+  await followPayment({ ...sent, txHash: hashOf('ee') });
+  await pass(90);
+  const looked = vi.fn();
+  void checkFollowedPayments('7').then(looked);
+  await pass(6);
+  expect(looked).toHaveBeenCalled();
+});
+
 it('who has read in an earlier version that a payment is missing reads that it has arrived', async () => {
   const place = 'vorna_followed_payments:maya';
   const { payments } = JSON.parse(localStorage.getItem(place) ?? '') as { payments: object[] };
