@@ -1,12 +1,14 @@
 import { useQuery } from '@tanstack/react-query';
+import { useEffect } from 'react';
 import { buildChatConversationID } from '@/foundation/chat/conversationIds';
 import { openConversation } from '@/chat/list/conversationActions';
 import type { IMChat } from '@/platform/im/client/chat.types';
-import { withIMAction } from '@/foundation/chat/chatClient';
+import { listenToChat, withIMAction } from '@/foundation/chat/chatClient';
 import { useTexts } from '@/foundation/i18n/texts';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { UserRow } from '@/foundation/ui/people/UserRow';
+import { EVENT } from '@/platform/im/constants';
 import { sortByName } from './contactSections';
 import { PeopleListPage } from './PeopleListPage';
 
@@ -19,6 +21,18 @@ const fetchJoinedGroups = async () => {
 export function JoinedGroupList() {
   const t = useTexts();
   const groups = useQuery({ queryKey: ['im', 'groups'], queryFn: fetchJoinedGroups, staleTime: 0 });
+  const { refetch } = groups;
+  // The page stays open below a group's chat, where the user may leave it.
+  useEffect(() => {
+    const readAgain = () => void refetch();
+    return listenToChat({
+      [EVENT.GROUP_LIST_UPDATED]: readAgain,
+      [EVENT.CONVERSATION_DELETED]: readAgain,
+      // A group that others have disbanded says so in its chat alone.
+      [EVENT.CONVERSATION_LIST_UPDATED]: ({ data }) =>
+        data.some(({ ending }) => ending) && readAgain(),
+    });
+  }, [refetch]);
   const empty = (
     <Loaded
       query={groups}

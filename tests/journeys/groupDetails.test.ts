@@ -53,9 +53,14 @@ journey(
     await write(maya, 'Still here');
     await sees(leo, 'Still here');
 
+    await goBack(maya);
+    await maya.getByRole('tab', { name: 'Contacts' }).click();
+    await button(maya, 'Group List').click();
+    await rowOf(maya, GROUP).click();
     await button(maya, 'Group details').click();
     await button(maya, 'Leave group').click();
     await confirm('Leave group');
+    await rowOf(maya, 'Flat 3B').waitFor();
     await rowOf(maya, GROUP).waitFor({ state: 'detached' });
     await button(leo, 'Group details').click();
     await button(leo, 'Disband group').click();
