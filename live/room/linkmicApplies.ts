@@ -1,5 +1,7 @@
 import { decideLiveLinkmicApply, listLiveLinkmicApplies } from '@/foundation/api/live/linkmic';
 import { errorText } from '@/foundation/errors/errorText';
+import { createStore } from '@/foundation/flow/store';
+import { waitUntil } from '@/foundation/flow/waitUntil';
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { liveDisplayName } from '@/live/liveWords';
@@ -31,6 +33,7 @@ export function promptLinkmicApplies(
   findName: (id: string) => Promise<string | undefined>,
 ): () => void {
   const decided = new Set<string>();
+  const waiting = createStore<readonly string[]>([]);
   let isAsking = false;
   let isOver = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -61,6 +64,8 @@ export function promptLinkmicApplies(
     showThemedAlert({
       title: t('live.guest.applyTitle'),
       message: t('live.guest.applyMessage', { who }),
+      // Nobody is asked about a guest who has left.
+      until: waitUntil(() => !waiting.get().includes(applyId) || undefined, waiting.subscribe),
       // Neither button is the cancel button: a tap beside them decides nothing.
       buttons: [
         { text: t('live.common.reject'), onPress: () => void answer(applyId, 'reject') },
@@ -72,6 +77,7 @@ export function promptLinkmicApplies(
   const stop = startPolling(
     () => listLiveLinkmicApplies(sessionId),
     ({ items }) => {
+      waiting.set(items.map(({ applyId }) => applyId));
       const next = items.find(({ applyId }) => !decided.has(applyId));
       if (next && !isAsking) void promptApply(next.applyId, next.applicantImUserId);
     },
@@ -80,6 +86,7 @@ export function promptLinkmicApplies(
   return () => {
     isOver = true;
     stop();
+    waiting.set([]);
     clearTimeout(timer);
   };
 }

@@ -90,7 +90,7 @@ it.each([
   expect(isHostAway({ connectionState: 'joining', others }, host)).toBe(false);
 });
 
-it('a host is asked once about a guest, however long the answer is on its way', async () => {
+it('a host is asked once about a guest, however long the answer is on its way, and no more once they have left', async () => {
   const tom = { applyId: 'a1', applicantImUserId: 'tom', reason: '' };
   vi.mocked(listLiveLinkmicApplies).mockResolvedValue({ items: [tom] });
   vi.mocked(decideLiveLinkmicApply).mockReturnValue(new Promise(() => undefined));
@@ -101,6 +101,14 @@ it('a host is asked once about a guest, however long the answer is on its way', 
   question?.buttons?.at(-1)?.onPress?.();
   await vi.advanceTimersByTimeAsync(30_000);
   expect(showThemedAlert).toHaveBeenCalledOnce();
+
+  const withdraw = vi.fn();
+  void question?.until?.then(withdraw);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(withdraw).not.toHaveBeenCalled();
+  vi.mocked(listLiveLinkmicApplies).mockResolvedValue({ items: [] });
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(withdraw).toHaveBeenCalled();
   stop();
 });
 
