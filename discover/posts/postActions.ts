@@ -1,4 +1,5 @@
-import { confirmedChange } from '@/foundation/api/confirmedChange';
+import { refreshDiscoverUnreadCount } from '@/discover/discoverUnreadCount';
+import { confirmedChange, confirmedDeletion } from '@/foundation/api/confirmedChange';
 import { hasAnswer } from '@/foundation/api/idempotentCall';
 import {
   deleteSocialPost,
@@ -7,7 +8,6 @@ import {
   updateSocialPostVisibility,
 } from '@/foundation/api/social/posts';
 import type { PostVisibility, SocialPost } from '@/foundation/api/social/posts.types';
-import { errorReason } from '@/foundation/errors/errorReason';
 import { serialQueue } from '@/foundation/flow/serialQueue';
 import { singleFlight } from '@/foundation/flow/singleFlight';
 import { t } from '@/foundation/i18n/texts';
@@ -107,18 +107,11 @@ export async function deletePost(post: SocialPost): Promise<boolean> {
     yes: 'discover.deletePost',
   });
   if (!isSure) return false;
-  const remove = () =>
-    deleteSocialPost(id).then(
-      () => true,
-      (error: unknown) => {
-        // The post is deleted already, as the user wanted.
-        if (errorReason(error) === 'notFound') return true;
-        throw error;
-      },
-    );
-  await confirmedChange(remove, remove);
+  await confirmedDeletion(() => deleteSocialPost(id));
   removeCachedPost(id);
   uncountRepost(post);
   refreshPostCount(author.userId);
+  // Its notifications go with it.
+  refreshDiscoverUnreadCount();
   return true;
 }

@@ -1,4 +1,5 @@
 import { AppError } from '@/foundation/errors/appError';
+import { errorReason } from '@/foundation/errors/errorReason';
 import { delay, withTimeout } from '@/foundation/flow/withTimeout';
 import type { Phrase } from '@/foundation/i18n/texts';
 import { myId } from '@/foundation/session/perAccount';
@@ -41,4 +42,15 @@ export async function confirmedChange<T>(
     }
     throw isKnown ? error : new AppError('unconfirmed', unconfirmed);
   }
+}
+
+/** Deletes something, also if the answer gets lost. What is gone already is as the user wanted. */
+export function confirmedDeletion(remove: () => Promise<void>): Promise<true> {
+  const isGone = async (): Promise<true> => {
+    await remove().catch((error: unknown) => {
+      if (errorReason(error) !== 'notFound') throw error;
+    });
+    return true;
+  };
+  return confirmedChange(isGone, isGone);
 }

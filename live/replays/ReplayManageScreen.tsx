@@ -8,7 +8,7 @@ import {
   readyReplaysQuery,
   replayQuery,
 } from '@/foundation/api/live/replays';
-import { errorReason } from '@/foundation/errors/errorReason';
+import { confirmedDeletion } from '@/foundation/api/confirmedChange';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
@@ -30,10 +30,7 @@ import { fromApiReplay, type ReplayViewModel } from './replay';
 
 async function deleteReplay({ replayId }: ReplayViewModel): Promise<void> {
   const isHere = whileSignedIn();
-  await deleteLiveReplay(replayId).catch((error: unknown) => {
-    // The replay is deleted already, as the user wanted.
-    if (errorReason(error) !== 'notFound') throw error;
-  });
+  await confirmedDeletion(() => deleteLiveReplay(replayId));
   if (!isHere()) return;
   const { queryKey } = ownReplaysQuery;
   queryClient.setQueryData(queryKey, (all) => all?.filter((one) => one.replayId !== replayId));

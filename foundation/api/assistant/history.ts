@@ -5,6 +5,7 @@ import { queryClient } from '@/foundation/query/queryClient';
 import { flag, id, listOf, text } from '@/foundation/schemas/schemas';
 import { apiError } from '@/foundation/api/apiError';
 import { api } from '@/foundation/api/client';
+import { confirmedDeletion } from '@/foundation/api/confirmedChange';
 import { references } from './answers';
 import { serviceBase } from './assistantCalls';
 
@@ -62,11 +63,13 @@ export const getChatHistoryDetail = (chatId: string) =>
 
 /** The chat leaves the lists at once, also when they can't be read again. */
 export async function deleteChatHistory(chatId: string): Promise<void> {
-  await api.delete('/api/nest/chat/session', {
-    base: serviceBase(),
-    failed: 'aiAssistant.historyDeleteFailed',
-    query: { id: chatId },
-  });
+  await confirmedDeletion(() =>
+    api.delete('/api/nest/chat/session', {
+      base: serviceBase(),
+      failed: 'aiAssistant.historyDeleteFailed',
+      query: { id: chatId },
+    }),
+  );
   queryClient.setQueriesData<InfiniteData<z.infer<typeof historyPage>>>(
     { queryKey: chatHistoryKey },
     (data) =>
