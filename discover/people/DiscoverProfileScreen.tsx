@@ -19,7 +19,7 @@ import { PostActionSheet } from '@/foundation/ui/layers/ActionSheet';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { presentAuthor, userDetailsQuery } from './userDetailsQuery';
+import { presentAuthor, useUserDetails } from './useUserDetails';
 import { SocialProfileHeader } from './SocialProfileHeader';
 import { reportUser } from './reportTarget';
 import { UserReplies } from './UserReplies';
@@ -42,7 +42,7 @@ export function DiscoverProfileScreen({ route }: ScreenProps<'DiscoverProfile'>)
   const { refetch: readProfile } = profile;
   // Read again on the way back: follows and posts may have changed.
   useFocusEffect(useCallback(() => void readProfile({ cancelRefetch: false }), [readProfile]));
-  const { data: person } = useQuery(userDetailsQuery(id));
+  const person = useUserDetails(id);
   const isOwn = isMe(id);
   const known = query.data?.pages[0]?.items[0]?.author;
   const name = displayNameOf(person?.name?.trim() || route.params?.name || known?.name, id);
@@ -61,7 +61,7 @@ export function DiscoverProfileScreen({ route }: ScreenProps<'DiscoverProfile'>)
         isOfficial={known?.isOfficial}
         profileImage={person?.profileImage ?? route.params?.profileImage ?? known?.profileImage}
         region={person?.region}
-        vornaId={person ? (person.vornaId ?? null) : isOwn ? auth?.user.vornaId : undefined}
+        vornaId={person && (person.vornaId ?? null)}
         about={person?.description}
         shownPosts={flattenPages(query.data).length}
         profile={profile.data}
