@@ -67,20 +67,23 @@ it.each([[['pending']], [['pending', 'failed']]])(
   },
 );
 
-it('reads a card on screen again after its service has failed', async () => {
+it.each([
+  ['its service has failed', 503, {}],
+  ['it has expired by the phone’s clock only', 200, { status: 'funded', expiresAt: 1 }],
+])('reads a card on screen again after %s', async (_what, status, first) => {
   queryClient.clear();
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
-  let isUp = false;
-  vi.stubGlobal('fetch', async () =>
-    isUp
-      ? answer(200, { data: { items: [{ redpacketId: 'h', status: 'completed' }] } })
-      : answer(503, {}),
-  );
-  const card = new QueryObserver(queryClient, redpacketCardQuery('h'));
+  const redpacketId = `after ${status}`;
+  const tell = (code: number, packet: object) =>
+    vi.stubGlobal('fetch', async () =>
+      answer(code, { data: { items: [{ redpacketId, ...packet }] } }),
+    );
+  tell(status, first);
+  const card = new QueryObserver(queryClient, redpacketCardQuery(redpacketId));
   onTestFinished(card.subscribe(() => undefined));
   await vi.advanceTimersByTimeAsync(1000);
-  isUp = true;
+  tell(200, { status: 'refunded' });
   await vi.advanceTimersByTimeAsync(20_000);
-  expect(card.getCurrentResult().data?.status).toBe('completed');
+  expect(card.getCurrentResult().data?.status).toBe('refunded');
 });

@@ -130,10 +130,10 @@ export const redpacketCardQuery = (redpacketId: string) =>
     queryFn: () => readCard(redpacketId),
     staleTime: ({ state: { data } }) => (data && isOver(data) ? Infinity : FRESH_MS),
     gcTime: Infinity,
-    /** While it can't be read or its payment is on its way, and at the moment it expires. */
+    /** While it can't be read or its payment is on its way, and when it expires: by the service's clock, maybe later. */
     refetchInterval({ state: { data, status } }) {
       if (status === 'error' || data?.status === 'created') return FRESH_MS;
-      const left = data?.status === 'funded' && !isOver(data) ? data.expiresAt - Date.now() : 0;
-      return left > 0 && Math.max(left, FRESH_MS);
+      const isOpen = data?.status === 'funded' && data.expiresAt > 0 && !isOver(data);
+      return isOpen && Math.max(data.expiresAt - Date.now(), FRESH_MS);
     },
   });
