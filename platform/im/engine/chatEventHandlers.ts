@@ -90,8 +90,11 @@ export function createChatEventHandlers(context: EngineContext, services: Servic
       return () => ends.forEach((end) => end());
     },
 
-    /** Reads the lists that aren't among the known ones; each shows as soon as it is there. */
-    async readAll(session: EngineSession, known: Set<string>): Promise<void> {
+    /**
+     * Reads the lists that aren't among the known ones; each shows as soon as it is there. Returns whether all are known
+     * by the end.
+     */
+    async readAll(session: EngineSession, known: Set<string>): Promise<boolean> {
       const { chat } = session;
       const read = async <T>(
         list: string,
@@ -126,6 +129,7 @@ export function createChatEventHandlers(context: EngineContext, services: Servic
       // Nothing is asked for again while it is still on its way.
       await Promise.allSettled(reads);
       await Promise.all(reads);
+      return known.size === reads.length;
     },
   };
 }

@@ -150,14 +150,16 @@ export function createEngine(openChat: OpenChat, surroundings: EngineEnvironment
     const refresh = singleFlight(async () => {
       endPause();
       if (!chat.isReady()) return;
-      const isReadAnew = !isLoaded;
       try {
-        if (!isLoaded) await eventHandlers.readAll(session, knownLists);
-        isLoaded = true;
-        const conversationID = openID();
-        const timeline = timelines.get(conversationID);
-        const mayLack = timeline?.cursor === undefined || timeline.gapAfter !== undefined;
-        if (timeline && (isReadAnew || mayLack)) await chatService.align(conversationID);
+        // A new line meanwhile, which tells nothing of what came before it, asks for all of them again.
+        do {
+          const isReadAnew = !isLoaded;
+          if (!isLoaded) isLoaded = await eventHandlers.readAll(session, knownLists);
+          const conversationID = openID();
+          const timeline = timelines.get(conversationID);
+          const mayLack = timeline?.cursor === undefined || timeline.gapAfter !== undefined;
+          if (timeline && (isReadAnew || mayLack)) await chatService.align(conversationID);
+        } while (!isLoaded && current === session);
         // Also where somebody else has read its messages meanwhile.
         conversationService.readOpen();
         retryMs = FIRST_RETRY_MS;

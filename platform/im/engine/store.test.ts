@@ -1,7 +1,8 @@
 import { expect, it, vi } from 'vitest';
 import { delay } from '@/foundation/flow/withTimeout';
 import type { IMChat } from '@/platform/im/client/chat.types';
-import { StoreName } from '@/platform/im/constants';
+import { createChatEvents } from '@/platform/im/client/chatEvents';
+import { EVENT, StoreName } from '@/platform/im/constants';
 import { createEngine } from './createEngine';
 import type { IMMessage } from '@/platform/im/models/messages';
 
@@ -126,3 +127,32 @@ it.each(['', 'C2Cbo'])(
     vi.useRealTimers();
   },
 );
+
+it('reads the lists again when the line breaks while they are read', async () => {
+  const { login, destroy, store } = engine();
+  const { emit, ...events } = createChatEvents();
+  const answer = (data: unknown) => () => Promise.resolve({ data });
+  const withChats = (...IDs: string[]) => ({
+    data: { conversationList: IDs.map((conversationID) => ({ conversationID })) },
+  });
+  const chat = {
+    ...events,
+    isReady: () => true,
+    getMyUserID: () => 'anna',
+    getConversationList: vi
+      .fn()
+      .mockResolvedValueOnce(withChats('C2Cbo'))
+      .mockResolvedValue(withChats('C2Cbo', 'C2Ccleo')),
+    getMyProfile: answer({ userID: 'anna' }),
+    getFriendList: vi.fn(answer([])).mockImplementationOnce(async () => {
+      await delay(10);
+      emit(EVENT.SDK_READY, { name: EVENT.SDK_READY });
+      return { data: [] };
+    }),
+    getBlacklist: answer([]),
+    getFriendApplicationList: answer({ friendApplicationList: [], unreadCount: 0 }),
+  };
+  await login({ chat: chat as unknown as IMChat, SDKAppID: 1, userID: 'anna', userSig: '' });
+  expect(store.getData(StoreName.CONV, 'conversationList')).toHaveLength(2);
+  await destroy();
+});
