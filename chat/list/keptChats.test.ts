@@ -1,32 +1,33 @@
 import { expect, it, vi } from 'vitest';
-import { notifyChatChanged } from '@/foundation/chat/chatClient';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import { notifySessionObservers } from '@/foundation/session/sessionObservers';
 import type { AuthData } from '@/foundation/session/session.types';
-import type { IMChat } from '@/platform/im/client/chat.types';
-import { createChatEvents } from '@/platform/im/client/chatEvents';
-import { EVENT } from '@/platform/im/constants';
-import { TUIChatEngine } from '@/platform/im/engine';
+import { StoreName } from '@/platform/im/constants';
+import { TUIStore } from '@/platform/im/engine';
 import type { ChatConversation } from '@/platform/im/models/conversations';
 import { retainConversationList, retainedBy } from './conversationRetention';
 import { keepChats } from './keptChats';
 
-it('the last chat stays deleted, too', () => {
+it('a kept chat goes once the service has told all chats without it, also if it was the last one', async () => {
+  vi.useFakeTimers();
   const signIn = (session: AuthData | null) => {
     currentAuthRef.current = session;
     notifySessionObservers(session, 'changed');
   };
   signIn({ im: { userId: 'maya' } } as AuthData);
-  const { emit, ...events } = createChatEvents();
-  const context = vi.spyOn(TUIChatEngine, 'getContext');
-  context.mockReturnValue({ chat: events as unknown as IMChat });
-  notifyChatChanged();
   const end = keepChats();
-  retainConversationList('maya', [{ conversationID: 'C2Cleo' } as ChatConversation]);
-  emit(EVENT.CONVERSATION_DELETED, { data: ['C2Cleo'] });
-  expect(retainedBy('maya').size).toBe(0);
+  const kept = { conversationID: 'C2Cleo', getShowName: () => '', getAvatar: () => '' };
+  const chat = Object.assign(kept, { getLastMessage: () => '' }) as unknown as ChatConversation;
+  retainConversationList('maya', [chat]);
+  const after = async (isRead: boolean) => {
+    TUIStore.update(StoreName.CONV, 'isConversationListRead', isRead);
+    TUIStore.update(StoreName.CONV, 'conversationList', []);
+    await vi.advanceTimersByTimeAsync(2000);
+    return retainedBy('maya').size;
+  };
+  expect([await after(false), await after(true)]).toEqual([1, 0]);
   end?.();
-  context.mockRestore();
-  notifyChatChanged();
+  TUIStore.update(StoreName.CONV, 'isConversationListRead', false);
   signIn(null);
+  vi.useRealTimers();
 });

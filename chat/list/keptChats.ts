@@ -1,5 +1,5 @@
 import * as z from 'zod/mini';
-import { getIMChat, listenToChat } from '@/foundation/chat/chatClient';
+import { listenToChat } from '@/foundation/chat/chatClient';
 import { formatConversationLastMessagePreview } from '@/chat/kinds/preview';
 import { t } from '@/foundation/i18n/texts';
 import { count, filledText, flag, listOf, text } from '@/foundation/schemas/schemas';
@@ -109,8 +109,8 @@ const listed = () => TUIStore.getData(StoreName.CONV, 'conversationList');
 
 /** Conversations that the service no longer lists were deleted or left on another device. */
 function forgetMissing(me: string): void {
+  if (!TUIStore.getData(StoreName.CONV, 'isConversationListRead')) return;
   const isListed = new Set(listed().map(({ conversationID }) => conversationID));
-  if (!getIMChat()?.isReady() || isListed.size === 0) return;
   for (const id of retainedBy(me).keys()) if (!isListed.has(id)) forgetRetainedConversation(id);
 }
 
@@ -157,14 +157,7 @@ export function keepChats(): (() => void) | undefined {
   const ends = [
     TUIStore.watch(StoreName.CONV, { conversationList: scheduleSave }),
     subscribeConversationRetention(scheduleSave),
-    listenToChat({
-      [EVENT.SDK_READY]: scheduleSave,
-      // At once: the app may be closed right after it.
-      [EVENT.CONVERSATION_DELETED]({ data }) {
-        data.forEach(forgetRetainedConversation);
-        saveListedChats();
-      },
-    }),
+    listenToChat({ [EVENT.SDK_READY]: scheduleSave }),
   ];
   return () => {
     clearTimeout(timer);

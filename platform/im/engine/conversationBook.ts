@@ -65,6 +65,7 @@ export function createConversationBook(
       const models = all.map(adoptAgain);
       byID.clear();
       for (const one of models) byID.set(one.conversationID, one);
+      store.set(StoreName.CONV, 'isConversationListRead', true);
       publish();
     },
     remove(conversationID: string) {

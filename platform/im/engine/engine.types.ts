@@ -32,6 +32,8 @@ export interface EngineStores {
     seenConversationID: string;
     /** Pinned ones first, then by the time of the last message. */
     conversationList: ChatConversation[];
+    /** False until the service has told all of them. */
+    isConversationListRead: boolean;
   };
   [StoreName.CHAT]: {
     /** Of the open conversation, oldest first, without holes. */

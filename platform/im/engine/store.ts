@@ -31,6 +31,7 @@ const initial = (): EngineStores => ({
     currentConversation: undefined,
     seenConversationID: '',
     conversationList: [],
+    isConversationListRead: false,
   },
   [StoreName.CHAT]: {
     messageList: [],
