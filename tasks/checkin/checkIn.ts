@@ -8,13 +8,16 @@ import {
 import { refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
 import { t } from '@/foundation/i18n/texts';
 import { fetchFresh } from '@/foundation/query/queryClient';
+import { forSameAccount } from '@/foundation/session/perAccount';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 
 /** Turns the multiplier card off once it has counted, so that the next check-in doesn't use another one. */
 const endMultiplier = () =>
-  setTaskCenterMultiplier(false).then(
-    () => true,
-    () => false,
+  forSameAccount(() =>
+    setTaskCenterMultiplier(false).then(
+      () => true,
+      () => false,
+    ),
   );
 
 /** Finds out whether a check-in was made whose answer was lost. */
