@@ -110,6 +110,16 @@ it('who asks to join waits for an owner or admin', async () => {
   expect(again.data.status).toBe(TYPES.JOIN_STATUS_ALREADY_IN_GROUP);
 });
 
+it('an admin who turns somebody away spares the others the request', async () => {
+  const groupID = await group();
+  await anna.groupService.setGroupMemberRole({ groupID, userID: bo.id, role: 'Admin' });
+  await cleo.chat.joinGroup({ groupID });
+  const [application] = (await bo.chat.getGroupApplicationList()).data.applicationList;
+  const heard = anna.hear(EVENT.GROUP_MEMBER_UPDATED);
+  if (application) await bo.chat.handleGroupApplication({ handleAction: 'Reject', application });
+  await expect.poll(() => heard.at(-1)).toMatchObject({ data: { groupID, userIDList: [cleo.id] } });
+});
+
 it('its options say who comes in, and how', async () => {
   const groupID = await group();
   const change = (joinOption: 'FreeAccess' | 'DisableApply') =>

@@ -21,7 +21,7 @@ interface ApplicationRow {
 
 /** People who wait until an owner or admin lets them into a group. */
 export function createGroupApplications(
-  { store, journal }: ServiceContext,
+  { store, journal, connections }: ServiceContext,
   profiles: Profiles,
   friends: Friends,
   membership: Membership,
@@ -103,6 +103,13 @@ export function createGroupApplications(
           book.tip({ groupID, operator: asked.applicant, operationType, users: [newcomer] });
         }
         store.run('DELETE FROM im_group_applications WHERE id = ?', asked.id);
+        if (handleAction === 'Agree') return;
+        // Nobody comes in, but the other admins still show the request.
+        journal.afterwards(() => {
+          for (const leader of book.leadersOf(groupID)) {
+            connections.tell(leader, () => ({ type: 'members', groupID, userIDList: [newcomer] }));
+          }
+        });
       });
     },
   };

@@ -175,6 +175,11 @@ export function createGroupBook(
       delivery.toGroup(operator, groupID, { type: TYPES.MSG_GRP_TIP, payload });
     },
 
+    leadersOf: (groupID: string) =>
+      membership
+        .memberIDs(groupID)
+        .filter((user) => looksAfterGroup(membership.standing(groupID, user)?.role)),
+
     /** Notifies the owner and the admins that somebody asks to join or to bring in another. */
     notice(groupID: string, operator: string, operationType: number) {
       const { name } = book.require(groupID);
@@ -186,8 +191,7 @@ export function createGroupBook(
       };
       const draft = { type: TYPES.MSG_GRP_SYS_NOTICE, payload };
       journal.afterwards(() => {
-        for (const user of membership.memberIDs(groupID)) {
-          if (!looksAfterGroup(membership.standing(groupID, user)?.role)) continue;
+        for (const user of book.leadersOf(groupID)) {
           delivery.deliverOnly(operator, { user, peer: groupID, isGroup: true }, draft);
         }
       });
