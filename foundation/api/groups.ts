@@ -3,6 +3,7 @@ import * as z from 'zod/mini';
 import { flag, listOf, transformed, maybeNumber, text } from '@/foundation/schemas/schemas';
 import { ApiError } from './apiError';
 import { api } from './client';
+import { confirmedChange } from './confirmedChange';
 
 const groupPath = (groupId: string, what: string) =>
   `/api/im/group/${encodeURIComponent(groupId)}/${what}`;
@@ -79,11 +80,12 @@ export interface GroupSettingsPatch {
   announcement?: { content: string; mentionAll: boolean };
 }
 
-export const updateGroupSettings = (groupId: string, patch: GroupSettingsPatch) =>
-  api.patch(groupPath(groupId, 'settings'), patch, {
-    read: groupSettings,
-    failed: 'failure.updateGroupSettings',
-  });
+/** Saved again where the answer was lost: the second time changes nothing. */
+export function updateGroupSettings(groupId: string, patch: GroupSettingsPatch) {
+  const call = { read: groupSettings, failed: 'failure.updateGroupSettings' } as const;
+  const save = () => api.patch(groupPath(groupId, 'settings'), patch, call);
+  return confirmedChange(save, save);
+}
 
 export const updateGroupProfile = (request: object) =>
   api.put('/api/im/group/profile', request, { failed: 'failure.updateGroupProfile' });

@@ -1,5 +1,5 @@
 import { expect } from 'vitest';
-import { button, goBack, openChat, rowOf, sees, seesNot, signIn, write } from './steps';
+import { button, goBack, loseAnswer, openChat, rowOf, sees, seesNot, signIn, write } from './steps';
 import { journey } from './world';
 
 const GROUP = 'Saturday hikers 🥾';
@@ -80,6 +80,7 @@ journey(
         .getByRole('textbox', { name: 'Notice Content' })
         .filter({ visible: true })
         .fill(text);
+      await loseAnswer(maya, '/settings', 'the line breaks');
       await button(maya, 'Save').click();
       await sees(maya, text);
     };
