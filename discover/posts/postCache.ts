@@ -66,10 +66,10 @@ export function updateAuthorFollowing(userId: string, following: boolean): void 
   const changed = (post: SocialPost) =>
     post.author.userId === userId ? { ...post, author: { ...post.author, following } } : post;
   if (!following) {
-    updatePostLists(feedQuery('following').queryKey, (post) =>
-      post.author.userId === userId ? undefined : post,
-    );
+    const others = (post: SocialPost) => (post.author.userId === userId ? undefined : post);
+    updatePostLists(feedQuery('following').queryKey, others, false);
   }
+  // Begins all reads anew, also that of the feed above.
   updatePostLists(POST_LISTS_KEY, changed);
   queryClient.setQueriesData<SocialPost>({ queryKey: POST_KEY }, (post) => post && changed(post));
 }
