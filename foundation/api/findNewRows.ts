@@ -1,5 +1,6 @@
 import { AppError } from '@/foundation/errors/appError';
 import { withTimeout } from '@/foundation/flow/withTimeout';
+import { forSameAccount } from '@/foundation/session/perAccount';
 
 const PATIENCE_MS = 5000;
 
@@ -10,7 +11,8 @@ const PATIENCE_MS = 5000;
 export async function findNewRows<Row extends { id: string }>(
   read: () => Promise<readonly Row[]>,
 ): Promise<() => Promise<Row[]>> {
-  const before = await withTimeout(read(), PATIENCE_MS).catch(() => null);
+  // Fails after a change of accounts: the next user must not make the change that follows.
+  const before = await forSameAccount(() => withTimeout(read(), PATIENCE_MS).catch(() => null));
   return async () => {
     if (!before) throw new AppError('unconfirmed');
     const known = new Set(before.map(({ id }) => id));
