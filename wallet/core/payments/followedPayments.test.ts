@@ -151,6 +151,23 @@ it('whoever pays again is told once of a payment that is missing', async () => {
   expect(await checkFollowedPayments('7')).toMatchObject({ hasArrived: false, missing: [] });
 });
 
+it.each([2, 30])(
+  'who has read that a payment is missing reads of its arrival, %i hours later',
+  async (hours) => {
+    serve([]);
+    await pass(90);
+    await (await checkFollowedPayments('7')).onRead();
+    await pass(1);
+    // A node knows it again, and the app is closed.
+    serve([], [made(5, 'aa')]);
+    await checkFollowedPayments('7');
+    serve([[made(5, 'aa')]]);
+    vi.setSystemTime(Date.now() + hours * 3_600_000);
+    vi.stubGlobal('alert', vi.fn());
+    expect(await checkFollowedPayments('7')).toMatchObject({ hasArrived: true });
+  },
+);
+
 it('whoever pays again doesn’t wait long for a wallet’s history that hangs', async () => {
   serve([]);
   const ask = globalThis.fetch;

@@ -45,10 +45,13 @@ const account = perAccount((me) => ({
 }));
 const inTurn = serialQueue();
 
-/** How long a payment that hasn't arrived may still do so. Once it has gone out, nobody takes it for lost for long. */
-const OPEN_FOR_MS = 86_400_000;
-const matters = ({ is, knownAt }: SentPayment) =>
-  Date.now() - knownAt <= (is === 'sent' ? LATE_PAYMENT_MS : OPEN_FOR_MS);
+/**
+ * How long a payment may still arrive, and whoever has read that it is missing takes it for lost. Others don't for long
+ * once it has gone out.
+ */
+const OPEN_FOR_MS = 7 * 86_400_000;
+const matters = ({ is, told, knownAt }: SentPayment) =>
+  Date.now() - knownAt <= (is === 'sent' && told !== 'missing' ? LATE_PAYMENT_MS : OPEN_FOR_MS);
 
 function withUnstored(
   stored: readonly SentPayment[] = [],
