@@ -1,8 +1,10 @@
+import { queryOptions } from '@tanstack/react-query';
 import { asRecord, asText, type UnknownRecord } from '@/foundation/api/records';
 import { walletChainsQuery } from '@/foundation/api/wallet/chains';
 import { walletTransactionsQuery } from '@/foundation/api/wallet/transactions';
+import { walletKey } from '@/foundation/api/wallet/walletCalls';
 import { withTimeout } from '@/foundation/flow/withTimeout';
-import { queryClient } from '@/foundation/query/queryClient';
+import { fetchFresh, queryClient } from '@/foundation/query/queryClient';
 import type { EvmTransaction } from '@/platform/wallets/evm';
 import { isSameAddress } from '@/wallet/core/activeWallet';
 import { withRpcFailover } from '@/wallet/core/chain/rpcFailover';
@@ -27,8 +29,28 @@ export const paysTheSame = (asked: EvmTransaction, { to, value, input }: Unknown
   BigInt(asText(value) || 0) === asked.value &&
   (asText(input) ?? '').toLowerCase().startsWith(asked.data.toLowerCase());
 
-/** Whoever pays again waits for this. */
+/** Whoever pays again waits for this. What comes later, as on a slow line, counts at the next look. */
 const PATIENCE_MS = 5000;
+
+const paymentsOfWallet = (from: string, chainId: string) =>
+  queryOptions({
+    queryKey: [...walletKey, 'payments', from, chainId],
+    queryFn: () => {
+      const past = walletTransactionsQuery({ from, chainId });
+      return queryClient.fetchInfiniteQuery({ ...past, staleTime: 0 });
+    },
+  });
+
+async function readPayments(from: string, chainId: string) {
+  const query = paymentsOfWallet(from, chainId);
+  try {
+    return await withTimeout(fetchFresh(query), PATIENCE_MS);
+  } catch (error) {
+    const known = queryClient.getQueryData(query.queryKey);
+    if (known) return known;
+    throw error;
+  }
+}
 
 /**
  * Finds the hash under which a wallet has sent a payment, as when its page was gone or the wallet has sent it anew;
@@ -41,9 +63,7 @@ export async function findSentTransaction(
   const { isHex, readTransaction } = await loadEvm();
   if (!chainId || !rawTx || !isHex(rawTx)) return undefined;
   const asked = readTransaction(rawTx);
-  const past = walletTransactionsQuery({ from, chainId });
-  const reading = queryClient.fetchInfiniteQuery({ ...past, staleTime: 0 });
-  const { pages } = await withTimeout(reading, PATIENCE_MS);
+  const { pages } = await readPayments(from, chainId);
   // For a token transfer the receiver stands in the call data.
   const receivers = [asked.to, `0x${asked.data.slice(34, 74)}`];
   const hashes = pages

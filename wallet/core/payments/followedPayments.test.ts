@@ -182,6 +182,20 @@ it('whoever pays again doesn’t wait long for a wallet’s history that hangs',
   expect(looked).toHaveBeenCalled();
 });
 
+it('a payment that its wallet has sent anew is found in a history that comes slowly', async () => {
+  serve([[made(5, 'aa'), made(6, 'bb')]]);
+  const ask = globalThis.fetch;
+  const items = [{ chainId: '7', txHash: hashOf('bb'), fromAddress: MAYA, toAddress: LEO }];
+  vi.stubGlobal('fetch', async (url: string, call: RequestInit) => {
+    if (!url.includes('/transactions')) return ask(url, call);
+    await new Promise((resolve) => setTimeout(resolve, 7000));
+    return Response.json({ items });
+  });
+  await followPayment({ ...sent, txHash: hashOf('ee') });
+  await pass(180);
+  expect(heard).toContain(hashOf('bb'));
+});
+
 it('who has read in an earlier version that a payment is missing reads that it has arrived', async () => {
   const place = 'vorna_followed_payments:maya';
   const { payments } = JSON.parse(localStorage.getItem(place) ?? '') as { payments: object[] };
