@@ -78,10 +78,9 @@ export async function isVoid({
   chainId,
   signedTx,
 }: Pick<Sent, 'from' | 'chainId'> & { signedTx: string }): Promise<boolean> {
-  const { isHex, readTransaction } = await loadEvm();
+  const { isHex, readTransaction, transactionHash } = await loadEvm();
   if (!isHex(signedTx)) return false;
-  const { hashOfSignedTx } = await import('@/wallet/core/chain/broadcastSignedTx');
-  const txHash = hashOfSignedTx(signedTx);
+  const txHash = transactionHash(signedTx);
   const nonce = Number(readTransaction(signedTx).nonce);
   const sent = { from, chainId, rawTx: signedTx, nonce, txHash };
   return (await findSuccessor(sent, [txHash])) !== undefined;
