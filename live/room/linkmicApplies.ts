@@ -34,7 +34,8 @@ export function promptLinkmicApplies(
 ): () => void {
   const decided = new Set<string>();
   const waiting = createStore<readonly string[]>([]);
-  let isAsking = false;
+  /** The request about which the host is being asked. */
+  let asked: string | undefined;
   let isOver = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -48,17 +49,17 @@ export function promptLinkmicApplies(
       },
       (error: unknown) => linkmicDecisionError(error, decision),
     );
-    release();
+    if (asked === applyId) release();
     showThemedAlert({ message });
   };
   const release = () => {
     clearTimeout(timer);
-    isAsking = false;
+    asked = undefined;
   };
   const promptApply = async (applyId: string, applicant: string) => {
-    isAsking = true;
+    asked = applyId;
     const name = (await findName(applicant)) ?? applicant;
-    if (isOver) return;
+    if (isOver || asked !== applyId) return;
     timer = setTimeout(release, ASK_AGAIN_MS);
     const who = liveDisplayName(name, t('live.common.viewer'));
     showThemedAlert({
@@ -77,9 +78,11 @@ export function promptLinkmicApplies(
   const stop = startPolling(
     () => listLiveLinkmicApplies(sessionId),
     ({ items }) => {
-      waiting.set(items.map(({ applyId }) => applyId));
+      const listed = items.map(({ applyId }) => applyId);
+      waiting.set(listed);
+      if (asked && !listed.includes(asked)) release();
       const next = items.find(({ applyId }) => !decided.has(applyId));
-      if (next && !isAsking) void promptApply(next.applyId, next.applicantImUserId);
+      if (next && !asked) void promptApply(next.applyId, next.applicantImUserId);
     },
     APPLIES_POLL_MS,
   );

@@ -106,9 +106,12 @@ it('a host is asked once about a guest, however long the answer is on its way, a
   void question?.until?.then(withdraw);
   await vi.advanceTimersByTimeAsync(3000);
   expect(withdraw).not.toHaveBeenCalled();
-  vi.mocked(listLiveLinkmicApplies).mockResolvedValue({ items: [] });
+  const next = { ...tom, applyId: 'a2' };
+  vi.mocked(listLiveLinkmicApplies).mockResolvedValue({ items: [next] });
   await vi.advanceTimersByTimeAsync(3000);
   expect(withdraw).toHaveBeenCalled();
+  // The next guest doesn't wait for the answer to the last one.
+  expect(showThemedAlert).toHaveBeenCalledTimes(2);
   stop();
 });
 
