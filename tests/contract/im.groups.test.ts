@@ -190,3 +190,17 @@ it.each([
   await expect.poll(() => roles(bo)).toEqual(['Anna Owner', 'Bo Member', 'Cleo Member']);
   line.close();
 });
+
+it('who has just read the newest message of a crowd and leaves has read it', async () => {
+  const { groupID, members } = await world.ask('crowd', 101);
+  const [writer, reader] = await Promise.all(members.slice(0, 2).map((one) => world.phone(one)));
+  if (!writer || !reader) return expect.unreachable();
+  const chat = `GROUP${groupID}`;
+  await Promise.all([writer.open(chat), reader.open(chat)]);
+  await writer.say('hi');
+  await expect.poll(() => reader.shown().at(-1)).toBe('hi');
+  await reader.open('');
+  // The list hears of a crowd's messages once a second.
+  await expect.poll(() => reader.conversation(chat)?.lastMessage?.payload).toEqual({ text: 'hi' });
+  await expect.poll(() => reader.conversation(chat)?.unreadCount).toBe(0);
+});

@@ -127,7 +127,7 @@ export function createEngine(openChat: OpenChat, surroundings: EngineEnvironment
 
   translate.subscribe(() => conversations.refresh());
   surroundings.onReturn(conversationService.returnToOpen);
-  store.watch(StoreName.CONV, { seenConversationID: conversationService.readOpen });
+  store.watch(StoreName.CONV, { seenConversationID: conversationService.readSeen });
   const begin = (line: Line): OwnSession => {
     const { chat } = line;
     let isLoaded = false;

@@ -16,6 +16,8 @@ const TOLD_MS = 1000;
 export interface OwnConversationService extends ConversationService {
   /** Tells the service that the open conversation has been read, when there is something to tell. */
   readOpen(): void;
+  /** The user looks at the end of this conversation from now on, or at none. */
+  readSeen(conversationID: string): void;
   /** The user looks at the open conversation again. */
   returnToOpen(): void;
   /** On a new line, for messages that nobody tells of. */
@@ -75,6 +77,7 @@ export function createConversationService(
     const newest = Math.max(timelines.newestSequence(conversationID) ?? 0, listed);
     reading.add([[conversationID, newest]]);
   };
+  let seenID = '';
   const readOpen = () => {
     const conversationID = conversations.takeRead();
     if (conversationID) markRead(conversationID);
@@ -90,6 +93,13 @@ export function createConversationService(
 
   return {
     readOpen,
+    readSeen(conversationID) {
+      const listed = conversations.get(seenID)?.lastMessage?.lastSequence ?? Infinity;
+      // The list hears later of a message that its reader leaves behind, in a crowd by a second.
+      if ((timelines.newestSequence(seenID) ?? 0) > listed) markRead(seenID);
+      seenID = conversationID;
+      readOpen();
+    },
     returnToOpen() {
       readOpen();
       if (openID()) void showNewest(openID());
