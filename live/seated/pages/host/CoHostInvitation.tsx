@@ -16,10 +16,13 @@ const toastInfo = (key: PlainTextKey) => showToast({ type: 'info', text1: say(ke
 export function CoHostInvitation({ liveID, ownID }: { liveID: string; ownID: string }) {
   const t = useTexts();
   const { connected: seated, applicants } = useCoGuestState(liveID);
-  const { acceptHostConnection, rejectHostConnection, addCoHostListener } = useCoHostState(liveID);
+  const { applicant, acceptHostConnection, rejectHostConnection, addCoHostListener } =
+    useCoHostState(liveID);
   const [inviter, setInviter] = useState<CoHost | null>(null);
+  // The news of its end doesn't reach a phone whose connection is lost; the state comes with the next one.
+  const isOpen = inviter !== null && inviter.liveID === applicant?.liveID;
 
-  useRejectApplicantsWhileInviting(liveID, inviter !== null);
+  useRejectApplicantsWhileInviting(liveID, isOpen);
 
   const receive = useEffectEvent((host: CoHost) => {
     // Guests and open requests for seats come before another host.
@@ -49,7 +52,7 @@ export function CoHostInvitation({ liveID, ownID }: { liveID: string; ownID: str
   }, 'seated.toast.operationFailed');
   return (
     <ThemedConfirmDialog
-      visible={inviter !== null}
+      visible={isOpen}
       message={inviter ? t('seated.anchor.coHostInvite', { name: liveUserName(inviter) }) : ''}
       cancelText={t('seated.anchor.reject')}
       confirmText={t('seated.anchor.accept')}
