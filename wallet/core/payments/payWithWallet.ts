@@ -13,8 +13,6 @@ import {
   advancePayment,
   activePaymentStates,
   findPayments,
-  excludeHashFromOthers,
-  hashOfMade,
   abandonUnansweredPayments,
   logWalletFailure,
   type FoundPayment,
@@ -112,9 +110,6 @@ export async function payWithWallet<P extends Payment, Answer>(
   });
   onSigned?.();
   const standing = standingAfterSigning(signed);
-  // Not waited for: a signed payment must not wait for code that can't be fetched any more.
-  const exclude = async () => excludeHashFromOthers(await hashOfMade(standing), userId);
-  void exclude().catch(logWalletFailure('telling payments apart'));
   try {
     const answer = await payments.deliver({ ...noted, standing }, userId);
     await deleteWalletAnswer(state);

@@ -15,6 +15,7 @@ import { WalletError } from '@/wallet/core/walletError';
 import { UnconfirmedPaymentError, requirePayerConfirmation } from './payerConfirmation';
 import {
   needsNoConfirmation,
+  isAwaited,
   isMade,
   isUnsure,
   nextStanding,
@@ -174,6 +175,7 @@ export function createPayments<P extends Payment, Answer>({
       // Wallets that send payments themselves mostly use the nonce that they are given.
       const numbered = now.step === 'signed' ? now.signedTx : (payment.rawTx ?? '');
       await noteSentNonce(numbered, payment.from).catch(logWalletFailure('a nonce'));
+      await excludeHashFromOthers(now).catch(logWalletFailure('telling payments apart'));
       await followMade(payment, now).catch(logWalletFailure('following a payment'));
       return answer;
     },
@@ -288,8 +290,11 @@ export function abandonUnansweredPayments(owner: string): Promise<void> {
 }
 
 /** A hash belongs to one payment: searches for others in the wallet's history skip it. */
-export const excludeHashFromOthers = (txHash: string, owner: string): Promise<void> =>
-  advanceAllPayments({ type: 'otherSent', txHash }, owner);
+async function excludeHashFromOthers(now: Made): Promise<void> {
+  const txHash = await hashOfMade(now);
+  for (const { payments, found } of await findPayments(({ standing: its }) => isAwaited(its)))
+    await advancePayment(payments, found, { type: 'otherSent', txHash });
+}
 
 const KEPT_FOR_MS = 86_400_000;
 

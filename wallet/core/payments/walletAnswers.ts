@@ -17,7 +17,6 @@ import {
   activePaymentStates,
   findPayments,
   deleteStalePayments,
-  excludeHashFromOthers,
   hashOfMade,
   isNoted,
   logWalletFailure,
@@ -121,8 +120,6 @@ async function applyWalletAnswer(me: string, came: Answer): Promise<FoundPayment
     await payments.deliver({ ...found, standing: reached }, me);
   });
   await deleteWalletAnswer(state);
-  if (reached.step === 'ended' || !isMade(reached)) return undefined;
-  await excludeHashFromOthers(await hashOfMade(reached), me);
   return reached.step === 'sent' ? place : undefined;
 }
 
@@ -171,7 +168,9 @@ const findAwaited = () =>
 export const searchWalletHistories = singleFlight(async (): Promise<FoundPayment[]> => {
   const me = myId();
   const made: FoundPayment[] = [];
-  const taken: string[] = [];
+  // Those that are still being sent, as after a restart: once they are, the others know their hashes.
+  const sending = (await findPayments(() => true)).map(({ found }) => found.standing);
+  const taken = await Promise.all(sending.filter(isMade).map(hashOfMade));
   const awaited = me ? await findAwaited() : [];
   // Of equal payments the wallet has made the one that it was asked for last: an earlier one was given up.
   awaited.sort((one, other) => other.found.createdAt - one.found.createdAt);
