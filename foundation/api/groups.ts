@@ -80,11 +80,28 @@ export interface GroupSettingsPatch {
   announcement?: { content: string; mentionAll: boolean };
 }
 
-/** Saved again where the answer was lost: the second time changes nothing. */
+const noticeOf = (given: Pick<GroupAnnouncement, 'content' | 'mentionAll'> | null) =>
+  given?.content.trim() ? `${given.mentionAll} ${given.content.trim()}` : '';
+
+function isSaved(saved: GroupSettings, { announcement: notice, ...rules }: GroupSettingsPatch) {
+  const wanted = { ...saved, ...rules };
+  return (
+    wanted.allowViewMemberProfile === saved.allowViewMemberProfile &&
+    wanted.allowMemberContact === saved.allowMemberContact &&
+    (!notice || noticeOf(notice) === noticeOf(saved.announcement))
+  );
+}
+
 export function updateGroupSettings(groupId: string, patch: GroupSettingsPatch) {
-  const call = { read: groupSettings, failed: 'failure.updateGroupSettings' } as const;
-  const save = () => api.patch(groupPath(groupId, 'settings'), patch, call);
-  return confirmedChange(save, save);
+  const path = groupPath(groupId, 'settings');
+  return confirmedChange(
+    () => api.patch(path, patch, { read: groupSettings, failed: 'failure.updateGroupSettings' }),
+    // Not saved again: a notice may call everybody each time.
+    async () => {
+      const now = await api.get(path, { read: groupSettings, failed: 'failure.groupSettings' });
+      return isSaved(now, patch) ? now : undefined;
+    },
+  );
 }
 
 export const updateGroupProfile = (request: object) =>
