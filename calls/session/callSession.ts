@@ -31,11 +31,11 @@ import { createStore } from '@/foundation/flow/store';
 import { delay } from '@/foundation/flow/withTimeout';
 import { phraseText, t, type Phrase, type PlainTextKey } from '@/foundation/i18n/texts';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
+import { sessionEndOf } from '@/foundation/session/forceLogout';
 import { myId } from '@/foundation/session/perAccount';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { randomHex } from '@/platform/device/random';
 import { hasMediaPermission } from '@/platform/media/permissions';
-import { TYPES } from '@/platform/im/constants';
 import { isNativeIncomingRingSupported } from '@/platform/notifications/callNotifications';
 import {
   startLiveMediaForeground,
@@ -430,9 +430,9 @@ export function createCallSession(target: LiveKitCallTarget) {
 
   const isRinging = () => ['preparing', 'ringing'].includes(now.get().phase);
   /** A call that nobody has answered goes on ringing on the phone on which the user has just signed in. */
-  function leaveToNextPhone(kind?: string) {
-    if (kind === TYPES.KICKED_OUT_MULT_DEVICE && isIncoming && isRinging())
-      apply({ type: 'stopped' });
+  function leaveToNextPhone(kickType?: string) {
+    const isElsewhere = sessionEndOf({ source: 'im_kicked', kickType }) === 'signedInElsewhere';
+    if (isElsewhere && isIncoming && isRinging()) apply({ type: 'stopped' });
   }
 
   return {
