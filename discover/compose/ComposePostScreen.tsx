@@ -46,7 +46,7 @@ async function repost(post: SocialPost, words: string): Promise<true> {
   prependNewPost(made);
   // It counts for the first post of a chain, too.
   for (let said = made.repostOf; said; said = said.repostOf) {
-    updateCachedPost(said.id, { repostCount: said.repostCount }, false);
+    updateCachedPost(said.id, { repostCount: said.repostCount });
   }
   showSocialRewardToast(reward, 'repost');
   return true;
