@@ -166,6 +166,17 @@ it('a dissolved group stays in the list of its members until they delete it, and
   expect((await anna.chat.getGroupList()).data.groupList).toEqual([]);
 });
 
+it('a new name whose answer is lost hides no newer one', async () => {
+  const groupID = await group(TYPES.GRP_WORK);
+  anna.goOfflineAfter('updateGroup');
+  const renaming = anna.groupService.updateGroupProfile({ groupID, name: 'Hike' });
+  await expect.poll(() => current(bo)?.name).toBe('Hike');
+  await bo.groupService.updateGroupProfile({ groupID, name: 'Swim' });
+  anna.goOnline();
+  await renaming;
+  expect(current(anna)?.name).toBe('Swim');
+});
+
 it('who comes back into a group that is open sees who has come meanwhile', async () => {
   const groupID = await group();
   const { groupService } = anna;

@@ -151,7 +151,10 @@ export function createGroupService(context: EngineContext): OwnGroupService {
     },
     async updateGroupProfile(change: GroupChange) {
       const answer = await chat().updateGroupProfile(change);
-      put([answer.data.group]);
+      // An answer that comes on a new line may be older than what others have changed since.
+      await readProfile(change.groupID).catch((error: unknown) =>
+        console.warn('[IM] group not read again', change.groupID, error),
+      );
       return answer;
     },
     createGroup: async (request) => chat().createGroup(request),
