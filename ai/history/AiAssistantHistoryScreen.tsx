@@ -80,8 +80,11 @@ export function AiAssistantHistoryScreen() {
     else showToast({ type: 'info', text1: t('aiAssistant.shareEmpty') });
   }, 'aiAssistant.shareFailed');
   const remove = useAction(async ({ id }: ChatHistorySummary) => {
+    const isOpen = () => assistant?.session.get().sessionId === id;
+    // A question that is still on its way would bring the chat back.
+    if (isOpen()) assistant?.abortActiveAiAssistantRequest();
     await deleteChatHistory(id);
-    if (assistant?.session.get().sessionId === id) assistant.resetAiAssistantSession();
+    if (isOpen()) assistant?.resetAiAssistantSession();
   }, 'aiAssistant.historyDeleteFailed');
   const isBusy = open.isRunning || share.isRunning || remove.isRunning;
 
