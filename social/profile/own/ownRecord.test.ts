@@ -2,22 +2,14 @@ import { expect, it, onTestFinished, vi } from 'vitest';
 import { normalizeAuthUserFields } from '@/foundation/api/userRecord';
 import { withIMChange } from '@/foundation/chat/chatClient';
 import { sessionStore, setAuth } from '@/foundation/session/sessionStore';
-import { replaceAvatar } from './ownRecord';
+import { replaceAvatar, saveProfile } from './ownRecord';
 
 vi.mock('@/foundation/chat/chatClient', async (original) => ({
   ...(await original<object>()),
   withIMChange: vi.fn(),
 }));
 
-it.each([
-  ['will learn of it', () => new Promise(() => undefined), 'saved'],
-  ['can’t be told', () => Promise.reject(new Error('no line')), 'failed'],
-])('shows the new picture of an account whose chats %s', async (_, tell, outcome) => {
-  vi.mocked(withIMChange).mockImplementation(tell);
-  const fetched = async (url: string) =>
-    new Response(url.startsWith('blob:') ? 'bytes' : '{"data":{"profileImage":"/new.png"}}');
-  vi.stubGlobal('fetch', fetched);
-  vi.useFakeTimers();
+function signInWithOldPicture() {
   onTestFinished(() => {
     vi.useRealTimers();
     vi.unstubAllGlobals();
@@ -29,11 +21,39 @@ it.each([
     accessToken: 'token',
     loginMethod: 'email',
   });
+}
+const picture = () => sessionStore.get().auth?.user.profileImage;
+
+it.each([
+  ['will learn of it', () => new Promise(() => undefined), 'saved'],
+  ['can’t be told', () => Promise.reject(new Error('no line')), 'failed'],
+])('shows the new picture of an account whose chats %s', async (_, tell, outcome) => {
+  vi.mocked(withIMChange).mockImplementation(tell);
+  const fetched = async (url: string) =>
+    new Response(url.startsWith('blob:') ? 'bytes' : '{"data":{"profileImage":"/new.png"}}');
+  vi.stubGlobal('fetch', fetched);
+  vi.useFakeTimers();
+  signInWithOldPicture();
   const replaced = replaceAvatar('blob:picture.png').then(
     () => 'saved',
     () => 'failed',
   );
   await vi.advanceTimersByTimeAsync(25_000);
   expect(await replaced).toBe(outcome);
-  expect(sessionStore.get().auth?.user.profileImage).toBe('/new.png');
+  expect(picture()).toBe('/new.png');
+});
+
+it('keeps a new picture when a name that was saved before it is answered late', async () => {
+  vi.mocked(withIMChange).mockResolvedValue(undefined);
+  let answerSaving = (_answer: Response) => undefined as void;
+  vi.stubGlobal('fetch', async (url: string) => {
+    if (url.endsWith('/profile')) return new Promise((resolve) => (answerSaving = resolve));
+    return new Response(url.startsWith('blob:') ? 'bytes' : '{"data":{"profileImage":"/new.png"}}');
+  });
+  signInWithOldPicture();
+  const saved = saveProfile({ name: 'Maya', description: '', gender: null, region: null });
+  await replaceAvatar('blob:picture.png');
+  answerSaving(new Response('{"data":{"id":7,"name":"Maya","profileImage":"/old.png"}}'));
+  await saved;
+  expect([sessionStore.get().auth?.user.name, picture()]).toEqual(['Maya', '/new.png']);
 });

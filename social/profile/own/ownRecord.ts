@@ -44,7 +44,11 @@ async function sendProfile(patch: ProfilePatch): Promise<void> {
   const save = () => updateUserProfile(patch);
   // Saving twice has the same result.
   const server = await confirmedChange(save, save);
-  changeOwnUser((user) => mergeAuthUser(user, { ...server }, { ...patch }));
+  changeOwnUser((user) => {
+    // The answer may be older than a picture that was uploaded meanwhile.
+    const { profileImage } = user;
+    return mergeAuthUser(user, { ...server, profileImage }, { ...patch });
+  });
   if (!patch.name) return;
   await tellChats({ nick: patch.name });
 }
