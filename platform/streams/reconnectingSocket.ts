@@ -207,7 +207,7 @@ export function createReconnectingSocket<Failure extends Error>(options: SocketO
     state = 'ended';
     clearTimeout(retry);
     dropConnection();
-    for (const id of [...calls.keys()]) settle(id)?.reject(error);
+    for (const [id, { mayBeMade }] of calls) settle(id)?.reject(mayBeMade ? unconfirmed() : error);
   };
 
   const receiveGreeting = (frame: AnswerFrame) => {

@@ -121,11 +121,13 @@ it('leaves nothing on a dead line that could still happen after it has failed', 
   expect(dead.asked()).toEqual(['login']);
 });
 
-it('lets a change go ahead of the log-out that follows it', async () => {
+it('lets a change go ahead of the log-out that follows it, and does not call it failed', async () => {
   const { connection } = connect();
   newest().signIn(5);
-  connection.call('block', { userIDList: ['bo'] }).catch(() => undefined);
+  const blocked = connection.call('block', { userIDList: ['bo'] });
+  const unconfirmed = expect(blocked).rejects.toMatchObject({ code: -3 });
   connection.close();
+  await unconfirmed;
   expect(newest().asked()).toEqual(['login', 'block', 'logout']);
 });
 
