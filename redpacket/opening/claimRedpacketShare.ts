@@ -6,10 +6,9 @@ import {
   redpacketQuery,
   type RedpacketHistoryItem,
 } from '@/foundation/api/redpackets';
-import { t } from '@/foundation/i18n/texts';
+import { AppError } from '@/foundation/errors/appError';
 import { fetchFresh, queryClient } from '@/foundation/query/queryClient';
 import { attempt, toastFailure } from '@/foundation/ui/attempt';
-import { showToast } from '@/foundation/ui/toasts/toasts';
 import { successFeedback } from '@/platform/device/haptics';
 import { startRedpacketSettlementWatch } from '@/redpacket/cards/redpacketSettlementWatch';
 import {
@@ -64,17 +63,11 @@ type ClaimOutcome = ClaimedShare | 'failed' | 'forbidden' | 'claimed' | 'noWalle
 async function claim(redpacketId: string, wallet: string | undefined): Promise<ClaimOutcome> {
   try {
     const { status, amount, symbol } = await claimRedpacket(redpacketId, wallet);
-    if (status !== 'failed') {
-      if (status === 'pending') void startRedpacketSettlementWatch(redpacketId);
-      void refreshAfterClaim(redpacketId);
-      successFeedback();
-      return { amount, symbol, isPaid: status === 'success' };
-    }
-    await refreshAfterClaim(redpacketId);
-    const share = await ownShare(redpacketId);
-    if (share) return share;
-    showToast({ type: 'error', text1: t('assets.redpacket.claimFailed') });
-    return 'failed';
+    if (status === 'failed') throw new AppError('failed', 'assets.redpacket.claimFailed');
+    if (status === 'pending') void startRedpacketSettlementWatch(redpacketId);
+    void refreshAfterClaim(redpacketId);
+    successFeedback();
+    return { amount, symbol, isPaid: status === 'success' };
   } catch (error) {
     await refreshAfterClaim(redpacketId);
     const share = await ownShare(redpacketId);
