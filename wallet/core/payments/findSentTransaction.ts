@@ -41,15 +41,14 @@ const paymentsOfWallet = (from: string, chainId: string) =>
     },
   });
 
-async function readPayments(from: string, chainId: string) {
+/** What a wallet has paid, as last known where its history doesn't come in time; undefined where it never came. */
+export async function readPayments({ from, chainId }: Pick<Asked, 'from' | 'chainId'>) {
+  if (!chainId) return undefined;
   const query = paymentsOfWallet(from, chainId);
-  try {
-    return await withTimeout(fetchFresh(query), PATIENCE_MS);
-  } catch (error) {
-    const known = queryClient.getQueryData(query.queryKey);
-    if (known) return known;
-    throw error;
-  }
+  return withTimeout(fetchFresh(query), PATIENCE_MS).catch((error: unknown) => {
+    console.warn('[wallet] no history:', String(error));
+    return queryClient.getQueryData(query.queryKey);
+  });
 }
 
 /**
@@ -59,11 +58,12 @@ async function readPayments(from: string, chainId: string) {
 export async function findSentTransaction(
   { from, chainId, rawTx = '', nonce = null }: Asked,
   others: readonly string[],
+  reading = readPayments({ from, chainId }),
 ): Promise<string | undefined> {
   const { isHex, readTransaction } = await loadEvm();
   if (!chainId || !rawTx || !isHex(rawTx)) return undefined;
   const asked = readTransaction(rawTx);
-  const { pages } = await readPayments(from, chainId);
+  const { pages = [] } = (await reading) ?? {};
   // For a token transfer the receiver stands in the call data.
   const receivers = [asked.to, `0x${asked.data.slice(34, 74)}`];
   const hashes = pages

@@ -164,6 +164,7 @@ vi.mock('./findSuccessor', () => ({
   readNonce: async () => undefined,
 }));
 vi.mock('./findSentTransaction', () => ({
+  readPayments: async () => undefined,
   findSentTransaction: async (_asked: object, others: string[]) =>
     world.history.find((hash) => !others.includes(hash)),
 }));

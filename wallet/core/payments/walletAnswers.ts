@@ -10,7 +10,7 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 import { onForeground } from '@/platform/device/appState';
 import { LATE_PAYMENT_MS } from '@/wallet/core/handoff/handoff';
 import { mayStillBePaid } from '@/wallet/core/walletError';
-import { findSentTransaction } from './findSentTransaction';
+import { findSentTransaction, readPayments } from './findSentTransaction';
 import { alertUnsurePayments } from './paymentAlerts';
 import {
   advancePayment,
@@ -174,10 +174,14 @@ export const searchWalletHistories = singleFlight(async (): Promise<FoundPayment
   const awaited = me ? await findAwaited() : [];
   // Of equal payments the wallet has made the one that it was asked for last: an earlier one was given up.
   awaited.sort((one, other) => other.found.createdAt - one.found.createdAt);
-  for (const { found } of awaited) {
+  // All are read at once: a history that hangs costs whoever pays again the same time for one payment as for many.
+  const looks = awaited.map(({ found }) => ({ found, reading: readPayments(found) }));
+  for (const { found, reading } of looks) {
     const { state, standing } = found;
     const others = [...taken, ...(standing.step === 'asked' ? standing.others : [])];
-    const txHash = await findSentTransaction(found, others).catch(logWalletFailure('a search'));
+    const txHash = await findSentTransaction(found, others, reading).catch(
+      logWalletFailure('a search'),
+    );
     // The history may show a payment that is being made right now.
     if (!me || !state || !txHash || activePaymentStates.size > 0) continue;
     taken.push(txHash);
