@@ -12,6 +12,9 @@ export const isNetworkFailureText = (words: string): boolean => UNREACHABLE.test
 const CHAT_REASONS: Partial<Record<number, string>> = {
   [ERROR_CODE.OFFLINE]: 'offline',
   [ERROR_CODE.UNCONFIRMED]: 'unconfirmed',
+  // Says nothing against what was asked: it may go through once the user has signed in again.
+  [ERROR_CODE.SESSION_ENDED]: 'signedOut',
+  [ERROR_CODE.CREDENTIALS_EXPIRED]: 'signedOut',
 };
 
 /** The reason to decide by, for errors of all kinds; undefined for unforeseen ones. */

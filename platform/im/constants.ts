@@ -192,6 +192,8 @@ export const MOST_POINTS = 25_000_000;
 export const ERROR_CODE = {
   OFFLINE: LINE_CODE.offline,
   UNCONFIRMED: LINE_CODE.unconfirmed,
+  SESSION_ENDED: LINE_CODE.sessionEnded,
+  CREDENTIALS_EXPIRED: 70013,
   CONVERSATION_NOT_FOUND: -100003,
   /** Of a file, or of anything else that a front finds too large. */
   TOO_LARGE: 413,

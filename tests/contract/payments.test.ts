@@ -22,6 +22,8 @@ import {
 } from '@/wallet/core/transfer/reportTransfer';
 import { sendTransfer, transferFeeQuery } from '@/wallet/core/transfer/sendTransfer';
 import { pendingTransfers, unsentTransfersQuery } from '@/wallet/core/transfer/pendingTransfers';
+import { ChatError } from '@/platform/im/client/chatError';
+import { ERROR_CODE } from '@/platform/im/constants';
 import { comeBack, HARBOR, startPayingWorld, type Answer } from './payingWorld';
 
 const phone = vi.hoisted(() => ({
@@ -344,21 +346,22 @@ it.each<[string, Answer, number]>([
   expect(await pendingTransfers.waiting()).toEqual([]);
 });
 
-it.each(['notBegun', 'offline'])(
-  'a card that fails with "%s" goes out by itself, and once',
-  async (reason) => {
-    const tell = vi.fn(async () => undefined);
-    tell.mockRejectedValueOnce(new AppError(reason));
-    onTransferSent(tell);
-    const names = { from: world.payer, toAddress: somebody(), amount: '1', symbol: 'HBR' };
-    const payment = { ...names, chainId: HARBOR, txHash: keccak256(toHex(reason)) };
-    await reportTransfer({ ...payment, userId: context.userId, peerUserId: 'leo' });
-    await vi.waitFor(() => expect(tell).toHaveBeenCalledTimes(1));
-    for (let start = 0; start < 3; start += 1) await resumeReports();
-    expect(tell).toHaveBeenCalledTimes(2);
-    expect(showToast).not.toHaveBeenCalled();
-  },
-);
+it.each([
+  ['before the chat can send', new AppError('notBegun')],
+  ['without a connection', new AppError('offline')],
+  ['as the payer signs in elsewhere', new ChatError(ERROR_CODE.SESSION_ENDED, 'multipleDevice')],
+])('a card that fails %s goes out by itself, and once', async (reason, failure) => {
+  const tell = vi.fn(async () => undefined);
+  tell.mockRejectedValueOnce(failure);
+  onTransferSent(tell);
+  const names = { from: world.payer, toAddress: somebody(), amount: '1', symbol: 'HBR' };
+  const payment = { ...names, chainId: HARBOR, txHash: keccak256(toHex(reason)) };
+  await reportTransfer({ ...payment, userId: context.userId, peerUserId: 'leo' });
+  await vi.waitFor(() => expect(tell).toHaveBeenCalledTimes(1));
+  for (let start = 0; start < 3; start += 1) await resumeReports();
+  expect(tell).toHaveBeenCalledTimes(2);
+  expect(showToast).not.toHaveBeenCalled();
+});
 
 it('says that a payment has succeeded without its card once it has, and sends a refused card once', async () => {
   const tell = vi.fn(async () => Promise.reject(new AppError('refused')));
