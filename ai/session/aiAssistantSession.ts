@@ -14,6 +14,8 @@ export interface AiAssistantMessage {
   /** The question, or the part of the answer that has come so far. */
   content: string;
   attachments?: readonly AiChatAttachment[];
+  /** The `requestId` of a change that no answer has followed yet: the service may still have what came after it. */
+  editId?: string;
   isStreaming?: boolean;
   /** The latest thought and the tool at work, while there is no answer yet. */
   thought?: string;
@@ -103,11 +105,12 @@ export function withEditedQuestion(
   session: AiAssistantSession,
   id: string,
   content: string,
+  editId?: string,
 ): AiAssistantSession | undefined {
   const at = session.messages.findIndex((message) => message.id === id && message.role === 'user');
   const question = session.messages[at];
   if (!question) return undefined;
-  const edited = { ...question, ...AT_REST, content };
+  const edited = { ...question, ...AT_REST, content, editId };
   return beginAiAssistantReply({
     ...session,
     messages: [...session.messages.slice(0, at), edited],
@@ -133,20 +136,19 @@ export function findPrecedingUserMessage(
 export function toChatApiMessages(
   messages: readonly AiAssistantMessage[],
   language: AppLocale,
-  editedId?: string,
 ): ChatApiMessage[] {
   const last = messages.findLast(({ role }) => role === 'user');
   return messages
     .filter(({ role, content }) => role === 'user' || content.trim() !== '')
     .map((message) => {
-      const { id, role, attachments } = message;
+      const { id, role, attachments, editId } = message;
       const isLast = message === last;
       const plain = role === 'user' ? stripDocumentAnalysisHint(message.content) : message.content;
       return {
         id,
         role,
         content: isLast ? withDocumentAnalysisHint(plain, attachments, language) : plain,
-        ...(id === editedId && { isEdited: true as const }),
+        ...(editId && { isEdited: true as const }),
         ...(attachments && { experimental_attachments: attachments }),
       };
     });

@@ -114,6 +114,33 @@ it.each([
   else expect(lastError()).toBeUndefined();
 });
 
+it('goes on in the same chat after a changed question that was stopped on its way', async () => {
+  for (const [at, text] of ['One', 'Two'].entries()) {
+    ask(text);
+    await answer(at, `${text}!`);
+  }
+  const { sessionId, messages } = assistant.session.get();
+  void assistant.resendAiUserMessage(messages[0]?.id ?? '', 'Uno');
+  await line(2);
+  assistant.abortActiveAiAssistantRequest();
+  await rest();
+  ask('Three');
+  await answer(3, 'Three!');
+  ask('Four');
+  await answer(4, 'Four!');
+  // The service may still have what the change takes away, until it has answered.
+  const asked = lines
+    .slice(3)
+    .map(({ request }) => [
+      request.sessionId,
+      request.messages.map(({ content, isEdited }) => (isEdited ? `${content}, edited` : content)),
+    ]);
+  expect(asked).toEqual([
+    [sessionId, ['Uno, edited', 'Three']],
+    [sessionId, ['Uno', 'Three', 'Three!', 'Four']],
+  ]);
+});
+
 const UNSENT = 'Couldn’t send. Please try again.';
 it.each([
   [400, { error: 'Ask less', message: 'Failed' }, 'Ask less'],
@@ -200,6 +227,7 @@ it.each([
       { id: first?.id, role: 'user', content: 'Uno', ...mark },
     ]);
     expect(lines[2]?.request.requestId).toEqual(requestId);
+    expect(assistant.session.get().messages[0]?.editId).toBeUndefined();
 
     vi.mocked(prepareChatMessageEdit).mockRejectedValue(new ApiError(500, 'x'));
     await expect(assistant.resendAiUserMessage(first?.id ?? '', 'Eins')).rejects.toThrow();

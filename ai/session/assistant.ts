@@ -36,14 +36,11 @@ const MAX_ANSWER_LENGTH = 200_000;
 interface Turn {
   session: AiAssistantSession;
   replyId: string;
-  editedId?: string;
-  requestId?: string;
 }
 
-const turnOf = (session: AiAssistantSession, edit: Partial<Turn> = {}): Turn => ({
+const turnOf = (session: AiAssistantSession): Turn => ({
   session,
   replyId: session.messages.at(-1)?.id ?? '',
-  ...edit,
 });
 
 /** No answer, or only one from a gateway; a service that reports its own error is available. */
@@ -77,12 +74,10 @@ export function createAssistant() {
     session.set((current) => patchAiAssistantReply(current, id, change));
   const isOpen = ({ sessionId }: AiAssistantSession) => session.get().sessionId === sessionId;
 
-  async function runAiTurn(
-    { session: asked, replyId, editedId, requestId }: Turn,
-    signal: AbortSignal,
-  ) {
+  async function runAiTurn({ session: asked, replyId }: Turn, signal: AbortSignal) {
     const language = getAppLocale();
     const question = asked.messages.findLast(({ role }) => role === 'user');
+    const changed = asked.messages.findLast(({ editId }) => editId);
     const userId = authUserScope(currentAuthRef.current);
     if (userId) void postUcDailySignIn(userId);
     const modelId = await resolveAiChatModelIdForTurn();
@@ -96,12 +91,12 @@ export function createAssistant() {
     };
     try {
       await streamChatApi({
-        messages: toChatApiMessages(asked.messages, language, editedId),
+        messages: toChatApiMessages(asked.messages, language),
         sessionId: asked.sessionId,
         modelId,
         mode: hasAiChatDocumentAttachment(question?.attachments) ? 'deep' : 'simple',
         responseLanguage: language,
-        requestId,
+        requestId: changed?.editId,
         signal,
         handlers: {
           onDelta(text) {
@@ -118,6 +113,7 @@ export function createAssistant() {
       words.flush();
     }
     patch(replyId, { isStreaming: false, toolName: undefined, thought: undefined });
+    if (changed) patch(changed.id, { editId: undefined });
   }
 
   /** The part of the answer that has come stays. An error shows below it, unless only the end is missing. */
@@ -213,7 +209,8 @@ export function createAssistant() {
           throw error;
         });
         if (isKnown === undefined) return;
-        const before = withEditedQuestion(asked, messageId, content);
+        const editId = isKnown ? requestId : undefined;
+        const before = withEditedQuestion(asked, messageId, content, editId);
         // Another chat may be open by now.
         if (!before || session.get() !== asked) return;
         // The service doesn't have this question. The newest one may only have got lost on its way and goes on in this
@@ -222,7 +219,7 @@ export function createAssistant() {
         const edited =
           isKnown || isNewest ? before : { ...before, sessionId: newSession().sessionId };
         session.set(edited);
-        await answer(turnOf(edited, isKnown ? { editedId: messageId, requestId } : {}), signal);
+        await answer(turnOf(edited), signal);
       }),
 
     /** Only on this screen: the service keeps the message. False when it is gone already. */
