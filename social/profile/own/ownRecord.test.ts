@@ -1,6 +1,7 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { normalizeAuthUserFields } from '@/foundation/api/userRecord';
 import { withIMChange } from '@/foundation/chat/chatClient';
+import { beginOwnUserUpdate } from '@/foundation/session/ownUser';
 import { sessionStore, setAuth } from '@/foundation/session/sessionStore';
 import { replaceAvatar, saveProfile } from './ownRecord';
 
@@ -43,7 +44,7 @@ it.each([
   expect(picture()).toBe('/new.png');
 });
 
-it('keeps a new picture when a name that was saved before it is answered late', async () => {
+it('keeps a new picture and wallet when a name that was saved before them is answered late', async () => {
   vi.mocked(withIMChange).mockResolvedValue(undefined);
   let answerSaving = (_answer: Response) => undefined as void;
   vi.stubGlobal('fetch', async (url: string) => {
@@ -53,7 +54,11 @@ it('keeps a new picture when a name that was saved before it is answered late', 
   signInWithOldPicture();
   const saved = saveProfile({ name: 'Maya', description: '', gender: null, region: null });
   await replaceAvatar('blob:picture.png');
-  answerSaving(new Response('{"data":{"id":7,"name":"Maya","profileImage":"/old.png"}}'));
+  const wallets = [{ id: 1, chainType: 'evm' as const, walletAddress: '0x1', isPrimary: true }];
+  beginOwnUserUpdate()((user) => ({ ...user, wallets }));
+  const before = { id: 7, name: 'Maya', profileImage: '/old.png', wallets: [] };
+  answerSaving(new Response(JSON.stringify({ data: before })));
   await saved;
-  expect([sessionStore.get().auth?.user.name, picture()]).toEqual(['Maya', '/new.png']);
+  const user = { name: 'Maya', profileImage: '/new.png', wallets };
+  expect(sessionStore.get().auth?.user).toMatchObject(user);
 });

@@ -6,7 +6,6 @@ import { confirmedChange } from '@/foundation/api/confirmedChange';
 import { updateUserProfile } from '@/foundation/api/account/ownAccount';
 import { updateVornaId } from '@/foundation/api/account/vornaId';
 import { TimeoutError, withTimeout } from '@/foundation/flow/withTimeout';
-import { mergeAuthUser } from '@/foundation/api/userRecord';
 import { beforeSignOut } from '@/foundation/session/beforeSignOut';
 import { beginOwnUserUpdate, readOwnUser } from '@/foundation/session/ownUser';
 import { sessionStore } from '@/foundation/session/sessionStore';
@@ -43,12 +42,9 @@ async function sendProfile(patch: ProfilePatch): Promise<void> {
   const changeOwnUser = beginOwnUserUpdate();
   const save = () => updateUserProfile(patch);
   // Saving twice has the same result.
-  const server = await confirmedChange(save, save);
-  changeOwnUser((user) => {
-    // The answer may be older than a picture that was uploaded meanwhile.
-    const { profileImage } = user;
-    return mergeAuthUser(user, { ...server, profileImage }, { ...patch });
-  });
+  await confirmedChange(save, save);
+  // The answer may be older than a picture or a wallet that was added meanwhile, so only what was sent counts.
+  changeOwnUser((user) => ({ ...user, ...patch }));
   if (!patch.name) return;
   await tellChats({ nick: patch.name });
 }
