@@ -6,6 +6,7 @@ import { confirmedChange } from '@/foundation/api/confirmedChange';
 import { updateUserProfile } from '@/foundation/api/account/ownAccount';
 import { updateVornaId } from '@/foundation/api/account/vornaId';
 import { TimeoutError, withTimeout } from '@/foundation/flow/withTimeout';
+import { mergeAuthUser } from '@/foundation/api/userRecord';
 import { beforeSignOut } from '@/foundation/session/beforeSignOut';
 import { beginOwnUserUpdate, readOwnUser } from '@/foundation/session/ownUser';
 import { sessionStore } from '@/foundation/session/sessionStore';
@@ -42,9 +43,12 @@ async function sendProfile(patch: ProfilePatch): Promise<void> {
   const changeOwnUser = beginOwnUserUpdate();
   const save = () => updateUserProfile(patch);
   // Saving twice has the same result.
-  await confirmedChange(save, save);
-  // The answer may be older than a picture or a wallet that was added meanwhile, so only what was sent counts.
-  changeOwnUser((user) => ({ ...user, ...patch }));
+  const server = await confirmedChange(save, save);
+  changeOwnUser((user) => {
+    // The answer may be older than a picture or a wallet that was added meanwhile.
+    const { profileImage, wallets } = user;
+    return mergeAuthUser(user, { ...server, profileImage, wallets }, { ...patch });
+  });
   if (!patch.name) return;
   await tellChats({ nick: patch.name });
 }
