@@ -1,3 +1,6 @@
+/** Timers that are set for longer run at once. */
+export const LONGEST_TIMER_MS = 2_147_000_000;
+
 export class TimeoutError extends Error {
   override name = 'TimeoutError';
 }

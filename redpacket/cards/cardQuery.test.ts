@@ -87,3 +87,19 @@ it.each([
   await vi.advanceTimersByTimeAsync(20_000);
   expect(card.getCurrentResult().data?.status).toBe('refunded');
 });
+
+it('asks once for a card that stays open for a month', async () => {
+  queryClient.clear();
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const expiresAt = Date.now() + 30 * 86_400_000;
+  const ask = vi.fn(async () =>
+    answer(200, { data: { items: [{ redpacketId: 'h', status: 'funded', expiresAt }] } }),
+  );
+  vi.stubGlobal('fetch', ask);
+  const card = new QueryObserver(queryClient, redpacketCardQuery('h'));
+  onTestFinished(card.subscribe(() => undefined));
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(card.getCurrentResult().data?.expiresAt).toBe(expiresAt);
+  expect(ask).toHaveBeenCalledOnce();
+});

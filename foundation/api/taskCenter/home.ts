@@ -1,6 +1,7 @@
 import * as z from 'zod/mini';
 import { keepPreviousData, queryOptions } from '@tanstack/react-query';
 import { count, listOf } from '@/foundation/schemas/schemas';
+import { LONGEST_TIMER_MS } from '@/foundation/flow/withTimeout';
 import type { AppLocale } from '@/foundation/i18n/language';
 import { api } from '@/foundation/api/client';
 import { getDeviceFingerprint } from '@/foundation/api/fingerprint';
@@ -19,7 +20,6 @@ const home = z.object({
 });
 export type TaskCenterHome = z.infer<typeof home>;
 
-const LONGEST_TIMER_MS = 2_147_000_000;
 const SETTLED_MS = 250;
 
 /** How long until something ends or opens by itself; false where nothing will. */
