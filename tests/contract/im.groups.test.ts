@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
 import { createImWorld, type ImWorld, type Phone } from './im/imWorld';
 import { createSlowLine } from './im/slowLine';
@@ -184,6 +184,14 @@ it('who comes back into a group that is open sees who has come meanwhile', async
   await groupService.addGroupMember({ groupID, userIDList: [cleo.id] });
   await groupService.addGroupMember({ groupID, userIDList: [bo.id] });
   await expect.poll(() => roles(bo)).toEqual(['Anna Owner', 'Cleo Member', 'Bo Member']);
+});
+
+it('a new role of one’s own is no reason to read a whole crowd again', async () => {
+  const groupID = await group();
+  const readAll = vi.spyOn(bo.chat, 'getGroupMemberList');
+  await anna.groupService.setGroupMemberRole({ groupID, userID: bo.id, role: 'Admin' });
+  await expect.poll(() => roles(bo)).toEqual(['Anna Owner', 'Bo Admin']);
+  expect(readAll).not.toHaveBeenCalled();
 });
 
 it.each([

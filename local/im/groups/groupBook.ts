@@ -143,12 +143,15 @@ export function createGroupBook(
         }
       });
     },
-    membersChanged(groupID: string, userIDList: readonly string[]) {
+    membersChanged(groupID: string, userIDList: readonly string[], hasEntered = false) {
       membership.changed(groupID);
       book.changed(groupID, userIDList);
+      // Whoever comes back into a group hasn't heard of changes meanwhile.
+      const returning = new Set(hasEntered ? userIDList : []);
       journal.afterwards(() => {
         for (const user of membership.memberIDs(groupID)) {
-          connections.tell(user, () => ({ type: 'members', groupID, userIDList: [...userIDList] }));
+          const changed = returning.has(user) ? [] : [...userIDList];
+          connections.tell(user, () => ({ type: 'members', groupID, userIDList: changed }));
         }
       });
     },
@@ -222,7 +225,7 @@ export function createGroupBook(
           user,
         );
       });
-      book.membersChanged(groupID, users);
+      book.membersChanged(groupID, users, true);
     },
 
     leave(groupID: string, users: readonly string[], ending?: GroupEnding) {

@@ -72,12 +72,9 @@ export function createChatEventHandlers(context: EngineContext, services: Servic
       hear(EVENT.CONVERSATION_DELETED, ({ data }) => data.forEach(conversations.remove));
       hear(EVENT.GROUP_LIST_UPDATED, ({ data }) => groupService.put(data));
       hear(EVENT.GROUP_MEMBER_UPDATED, ({ data }) => {
-        const { groupID, userIDList } = data;
-        if (store.getData(StoreName.GRP, 'currentGroupID') !== groupID) return;
-        // Whoever comes back into a group hasn't heard of changes meanwhile.
-        const isAboutMe = userIDList.includes(chat.getMyUserID());
+        if (store.getData(StoreName.GRP, 'currentGroupID') !== data.groupID) return;
         groupService
-          .refreshMembers(groupID, isAboutMe ? [] : userIDList)
+          .refreshMembers(data.groupID, data.userIDList)
           .catch((error: unknown) => console.warn('[IM] members not read again', error));
       });
       hear(EVENT.PROFILE_UPDATED, ({ data }) => {
