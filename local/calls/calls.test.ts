@@ -277,6 +277,10 @@ it('whoever calls somebody else while it rings has missed the call', async () =>
   const start = ({ token }: typeof ida, { id }: typeof ida) =>
     askAs(token, 'start', JSON.stringify({ calleeImUserId: id }));
   const { callId } = await start(ida, jon);
-  expect(await start(jon, kim)).toMatchObject({ status: 'ringing' });
+  const other = await start(jon, kim);
+  expect(other).toMatchObject({ status: 'ringing' });
   expect(await askAs(ida.token, callId)).toMatchObject({ status: 'busy' });
+  await askAs(jon.token, `${other.callId}/cancel`);
+  // It has rung, so a stranger can't ring again at once.
+  expect(await start(ida, jon)).toMatchObject({ code: 429 });
 });

@@ -15,10 +15,11 @@ export function createStrangerLimit({ im }: Pick<LocalContext, 'im'>, calls: Cal
   return function mayCall(caller: string, callee: string, isBusy: boolean): boolean {
     if (!isStranger(callee, caller)) return true;
     const now = Date.now();
-    // A call to somebody busy doesn't ring, and keeps its caller from no later one; but each leaves a message.
+    // A call to somebody busy is over as it begins: it doesn't ring, and keeps its caller from no later one. But each
+    // leaves a message.
     const rung = calls
       .unansweredBy(callee, now - AGAIN_AFTER.declined)
-      .filter(({ status }) => isBusy || status !== 'busy');
+      .filter(({ startedAt, endedAt }) => isBusy || endedAt !== startedAt);
     const isTooSoon = rung.some(
       ({ caller: before, status, startedAt }) =>
         before === caller &&
