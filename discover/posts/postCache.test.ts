@@ -1,10 +1,11 @@
-import { InfiniteQueryObserver } from '@tanstack/react-query';
+import { InfiniteQueryObserver, QueryObserver } from '@tanstack/react-query';
 import { expect, it, vi } from 'vitest';
 import { queryClient } from '@/foundation/query/queryClient';
+import { socialProfileQuery } from '@/foundation/api/social/people';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import type { AuthData } from '@/foundation/session/session.types';
 import { flattenPages } from './cursorPagination';
-import { removeCachedPost, updateCachedPost } from './postCache';
+import { refreshPostCount, removeCachedPost, updateCachedPost } from './postCache';
 import { feedQuery } from './postQueries';
 
 it.each([
@@ -57,3 +58,22 @@ it.each([
     vi.unstubAllGlobals();
   },
 );
+
+it('counts a new post on a page that was just being opened', async () => {
+  currentAuthRef.current = { accessToken: 'token', im: { userId: 'me' } } as AuthData;
+  const late: ((postCount: number) => void)[] = [];
+  const answer = (postCount: number) =>
+    Response.json({ code: 0, data: { userId: 'me', postCount } });
+  vi.stubGlobal('fetch', () => new Promise((arrive) => late.push((n) => arrive(answer(n)))));
+  const page = new QueryObserver(queryClient, socialProfileQuery('me'));
+  const close = page.subscribe(() => undefined);
+  await vi.waitFor(() => expect(late).toHaveLength(1));
+  refreshPostCount('me');
+  late[0]?.(1);
+  await vi.waitFor(() => expect(late).toHaveLength(2));
+  late[1]?.(2);
+  await vi.waitFor(() => expect(page.getCurrentResult().data?.postCount).toBe(2));
+  close();
+  queryClient.clear();
+  vi.unstubAllGlobals();
+});

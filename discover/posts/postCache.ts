@@ -28,8 +28,12 @@ export function updateCachedPost(postId: string, change: Partial<SocialPost>, is
 }
 
 /** Reads the number of posts on a person's page again. */
-export const refreshPostCount = (userId: string): void =>
-  void queryClient.invalidateQueries({ queryKey: socialProfileQuery(userId).queryKey });
+export function refreshPostCount(userId: string): void {
+  const { queryKey } = socialProfileQuery(userId);
+  // An invalidation alone waits for the first answer, which may be older than the change.
+  restartReads(queryKey);
+  void queryClient.invalidateQueries({ queryKey }, { cancelRefetch: false });
+}
 
 /** A repost of a post that is gone stays, but no longer shows it. */
 function withoutOriginal(post: SocialPost, goneId: string): SocialPost {
