@@ -89,6 +89,14 @@ function ConversationMessages({ conversationID }: { conversationID: string }) {
     ];
     return () => ends.forEach((end) => end());
   }, [control, conversationID]);
+  // New messages wait while a menu points at one: it would point at another.
+  useEffect(
+    () =>
+      longPressedMessage.subscribe(() =>
+        longPressedMessage.get() ? control.onGestureBegan() : control.onGestureEnded(),
+      ),
+    [control],
+  );
   useLayoutEffect(() => {
     if (toEnd) void list.current?.scrollToEnd({ animated: false }).then(control.onScrolledToEnd);
   }, [toEnd, control]);

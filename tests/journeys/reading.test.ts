@@ -72,6 +72,17 @@ journey(
     // Rows as high as all the others are followed too.
     for (let at = 0; at < 5; at += 1) im.sendText(wen, maya, `And on ${at}`);
     await sees(phone, 'And on 4');
+
+    // The menu of a message goes on pointing at it.
+    const held = phone.getByText('And on 4').filter({ visible: true });
+    await held.click({ delay: 700 });
+    await sees(phone, 'Quote');
+    const place = await held.boundingBox();
+    im.sendText(wen, maya, 'One more');
+    await phone.waitForTimeout(400);
+    expect(await held.boundingBox()).toEqual(place);
+    await phone.keyboard.press('Escape');
+    await sees(phone, 'One more');
   },
 );
 
