@@ -28,11 +28,13 @@ it('grows the chain by one link a repost, with the first post at its end', () =>
   const b = post('B', 'nice', a);
   const c = post('C', `wow${buildRepostChainText(b)}`, b);
   const unrelated = post('D', 'my own words', c);
-  expect([a, b, c, unrelated].map(buildRepostChainText)).toEqual([
+  const ofDeleted = post('E', 'nice', post('', ''));
+  expect([a, b, c, unrelated, ofDeleted].map(buildRepostChainText)).toEqual([
     '',
     '//@B:nice//@A:hello',
     '//@C:wow//@B:nice//@A:hello',
     '//@D:my own words//@A:hello',
+    '//@E:nice',
   ]);
   expect([repostRootOf(unrelated), repostRootOf(a)]).toEqual([a, a]);
 });
