@@ -307,3 +307,24 @@ it('a model’s answer comes whole though every byte comes alone; one that break
   });
   stop();
 });
+
+it('a question that is asked again while its first answer still comes keeps the second one', async () => {
+  const ends: (() => void)[] = [];
+  const stop = await startModel(async (write) => {
+    const content = ['At eight', 'At nine'][ends.length];
+    await write(Buffer.from(`data: ${JSON.stringify({ choices: [{ delta: { content } }] })}\n\n`));
+    await new Promise<void>((end) => ends.push(end));
+  });
+  const answers: Promise<Heard>[] = [];
+  for (const count of [1, 2]) {
+    answers.push(ask(ADA, 'again', [question('a1', 'When?')]).then(heard));
+    await expect.poll(() => ends.length).toBe(count);
+  }
+  for (const [at, answer] of answers.entries()) {
+    ends[at]?.();
+    await answer;
+  }
+  const chat = await json(await call(ADA, 'GET', '/api/nest/chat-history/again'));
+  expect(chat['messages']).toMatchObject([{ id: 'a1' }, { content: 'At nine' }]);
+  stop();
+});

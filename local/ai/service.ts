@@ -54,6 +54,8 @@ export const ai: Service = {
     const inTurns = createTurns();
     const sendSharePage = createSharePages(chats.shared);
     const underWay = new Map<number, number>();
+    /** By account and chat, the newest request: asked again, a question keeps the answer that its asker sees. */
+    const newest = new Map<string, AbortController>();
     const long = (isAllowed: (account: string) => boolean) => ({
       bodyLimit: LARGEST_CHAT,
       // Before the body is read, which takes a while.
@@ -83,9 +85,11 @@ export const ai: Service = {
       const asking = chats.storeQuestion(account, chat, question.messages, title).at(-1)?.id ?? '';
 
       const gone = new AbortController();
+      const place = `${account} ${chat}`;
       const answer = async function* () {
         let said = '';
         underWay.set(account, (underWay.get(account) ?? 0) + 1);
+        newest.set(place, gone);
         try {
           const sources = { asker: imUserId, files, news };
           for await (const piece of answerTo(question, sources, settings.ai, gone.signal)) {
@@ -100,8 +104,11 @@ export const ai: Service = {
           const left = (underWay.get(account) ?? 1) - 1;
           if (left > 0) underWay.set(account, left);
           else underWay.delete(account);
-          // A stopped answer is stored as far as it had come.
-          chats.storeAnswer(account, chat, asking, said.slice(0, LONGEST_ANSWER));
+          if (newest.get(place) === gone) {
+            newest.delete(place);
+            // A stopped answer is stored as far as it had come.
+            chats.storeAnswer(account, chat, asking, said.slice(0, LONGEST_ANSWER));
+          }
         }
       };
       const stream = Readable.from(answer(), { objectMode: false });
