@@ -139,6 +139,16 @@ it('goes on in the same chat after a changed question that was stopped on its wa
     [sessionId, ['Uno, edited', 'Three']],
     [sessionId, ['Uno', 'Three', 'Three!', 'Four']],
   ]);
+
+  // Once it answers it has the change: from then on, another device may have asked there too.
+  void assistant.resendAiUserMessage(messages[0]?.id ?? '', 'Eins');
+  (await line(5)).request.handlers.onDelta('Ei');
+  assistant.abortActiveAiAssistantRequest();
+  await rest();
+  ask('Five');
+  const { request } = await line(6);
+  expect(request.requestId).toBeUndefined();
+  expect(request.messages.some(({ isEdited }) => isEdited)).toBe(false);
 });
 
 const UNSENT = 'Couldn’t send. Please try again.';

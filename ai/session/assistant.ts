@@ -77,7 +77,7 @@ export function createAssistant() {
   async function runAiTurn({ session: asked, replyId }: Turn, signal: AbortSignal) {
     const language = getAppLocale();
     const question = asked.messages.findLast(({ role }) => role === 'user');
-    const changed = asked.messages.findLast(({ editId }) => editId);
+    const changed = asked.messages.filter(({ editId }) => editId);
     const userId = authUserScope(currentAuthRef.current);
     if (userId) void postUcDailySignIn(userId);
     const modelId = await resolveAiChatModelIdForTurn();
@@ -96,7 +96,7 @@ export function createAssistant() {
         modelId,
         mode: hasAiChatDocumentAttachment(question?.attachments) ? 'deep' : 'simple',
         responseLanguage: language,
-        requestId: changed?.editId,
+        requestId: changed.at(-1)?.editId,
         signal,
         handlers: {
           onDelta(text) {
@@ -111,9 +111,10 @@ export function createAssistant() {
       });
     } finally {
       words.flush();
+      // Once it answers, the service has the change, also where the answer was stopped.
+      if (length > 0) for (const { id } of changed) patch(id, { editId: undefined });
     }
     patch(replyId, { isStreaming: false, toolName: undefined, thought: undefined });
-    if (changed) patch(changed.id, { editId: undefined });
   }
 
   /** The part of the answer that has come stays. An error shows below it, unless only the end is missing. */
