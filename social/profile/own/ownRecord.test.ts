@@ -44,7 +44,7 @@ it.each([
   expect(picture()).toBe('/new.png');
 });
 
-it('keeps a new picture and wallet when a name that was saved before them is answered late', async () => {
+it('keeps a new picture, wallet and Vorna ID when a name that was saved before them is answered late', async () => {
   vi.mocked(withIMChange).mockResolvedValue(undefined);
   let answerSaving = (_answer: Response) => undefined as void;
   vi.stubGlobal('fetch', async (url: string) => {
@@ -55,10 +55,10 @@ it('keeps a new picture and wallet when a name that was saved before them is ans
   const saved = saveProfile({ name: 'Maya', description: '', gender: null, region: null });
   await replaceAvatar('blob:picture.png');
   const wallets = [{ id: 1, chainType: 'evm' as const, walletAddress: '0x1', isPrimary: true }];
-  beginOwnUserUpdate()((user) => ({ ...user, wallets }));
-  const before = { id: 7, name: 'Maya', profileImage: '/old.png', wallets: [] };
+  beginOwnUserUpdate()((user) => ({ ...user, wallets, vornaId: 'new_maya' }));
+  const before = { id: 7, name: 'Maya', profileImage: '/old.png', vornaId: 'maya', wallets: [] };
   answerSaving(new Response(JSON.stringify({ data: before })));
   await saved;
-  const user = { name: 'Maya', profileImage: '/new.png', wallets };
+  const user = { name: 'Maya', profileImage: '/new.png', vornaId: 'new_maya', wallets };
   expect(sessionStore.get().auth?.user).toMatchObject(user);
 });

@@ -45,9 +45,10 @@ async function sendProfile(patch: ProfilePatch): Promise<void> {
   // Saving twice has the same result.
   const server = await confirmedChange(save, save);
   changeOwnUser((user) => {
-    // The answer may be older than a picture or a wallet that was added meanwhile.
-    const { profileImage, wallets } = user;
-    return mergeAuthUser(user, { ...server, profileImage, wallets }, { ...patch });
+    // The answer may be older than a picture, a wallet or a Vorna ID that was saved meanwhile.
+    const { profileImage, wallets, vornaId, modifyCount, nextModifyAvailableAt } = user;
+    const own = { profileImage, wallets, vornaId, modifyCount, nextModifyAvailableAt };
+    return mergeAuthUser(user, { ...server, ...own }, { ...patch });
   });
   if (!patch.name) return;
   await tellChats({ nick: patch.name });
