@@ -188,9 +188,14 @@ it('who comes back into a group that is open sees who has come meanwhile', async
 
 it('a new role of one’s own is no reason to read a whole crowd again', async () => {
   const groupID = await group();
+  const makeBo = async (role: 'Admin' | 'Member') => {
+    await anna.groupService.setGroupMemberRole({ groupID, userID: bo.id, role });
+    await expect.poll(() => roles(bo)).toEqual(['Anna Owner', `Bo ${role}`]);
+  };
+  // By then his phone has also heard that he is in the group.
+  await makeBo('Admin');
   const readAll = vi.spyOn(bo.chat, 'getGroupMemberList');
-  await anna.groupService.setGroupMemberRole({ groupID, userID: bo.id, role: 'Admin' });
-  await expect.poll(() => roles(bo)).toEqual(['Anna Owner', 'Bo Admin']);
+  await makeBo('Member');
   expect(readAll).not.toHaveBeenCalled();
 });
 
