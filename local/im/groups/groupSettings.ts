@@ -73,7 +73,7 @@ export function createGroupSettings(
         const before = settings(groupID);
         const next = { ...before, ...flags };
         const content = given?.content.trim() ?? '';
-        // An unchanged announcement posts no card: the app saves it again when the answer was lost.
+        // An unchanged announcement posts no card: earlier versions of the app save it again when the answer was lost.
         const isNews =
           content !== (before.announcement?.content ?? '') ||
           (content !== '' && given?.mentionAll !== before.announcement?.mentionAll);
