@@ -2,11 +2,20 @@ import { afterEach, expect, it } from 'vitest';
 import { ApiError } from '@/foundation/api/apiError';
 import { language } from '@/foundation/i18n/language';
 import { ChatError } from '@/platform/im/client/chatError';
+import { requireSession, type EngineContext } from '@/platform/im/engine/engineContext';
 import { AppError } from './appError';
 import { errorText } from './errorText';
 
 const before = language.get();
 afterEach(() => language.set(before));
+
+function failureBeforeLogin(): unknown {
+  try {
+    return requireSession({ session: () => undefined } as unknown as EngineContext);
+  } catch (error) {
+    return error;
+  }
+}
 
 const said = (code: number, serverText?: string) =>
   new ApiError(code, '', { serverText, text: 'failure.joinGroup' });
@@ -26,6 +35,7 @@ it.each([
   ['no words', said(400), "Couldn't join the group", '加入群组失败'],
   ['a broken service', said(500, 'Null pointer'), "Couldn't join the group", '加入群组失败'],
   ['a refusal by the chat', new ChatError(10010, 'gone'), 'This group no longer', '该群组已不存在'],
+  ['a chat that has still to begin', failureBeforeLogin(), 'No connection', '网络连接失败'],
   ['no network', new TypeError('Failed to fetch'), 'No connection', '网络连接失败'],
   [
     'an ended session',

@@ -195,6 +195,8 @@ export const ERROR_CODE = {
   SESSION_ENDED: LINE_CODE.sessionEnded,
   CREDENTIALS_EXPIRED: 70013,
   CONVERSATION_NOT_FOUND: -100003,
+  /** The app itself refuses it, without asking the service. */
+  REFUSED_HERE: -100004,
   /** Of a file, or of anything else that a front finds too large. */
   TOO_LARGE: 413,
   /** A proxy answers that it can’t reach the service, as while that restarts. */

@@ -1,6 +1,6 @@
 import type { Draft, IMChat, MergerSource } from './chat.types';
 import { ChatError } from './chatError';
-import { TYPES, type MessageType } from '@/platform/im/constants';
+import { ERROR_CODE, TYPES, type MessageType } from '@/platform/im/constants';
 import type { IMMessage, MessagePayloads } from '@/platform/im/models/messages';
 import type { UserProfile } from '@/platform/im/models/people';
 import type { SourceFile } from '@/platform/im/models/sourceFile';
@@ -92,7 +92,7 @@ export function createDrafts(userID: string, me: () => UserProfile | undefined):
       const { type, payload, isRevoked, localFile, status } = draft.payload;
       const isEvent = type === TYPES.MSG_GRP_TIP || type === TYPES.MSG_GRP_SYS_NOTICE;
       if (!type || !payload || isEvent || isRevoked || (localFile && status !== 'success')) {
-        throw new ChatError(-1, 'This message can not be forwarded');
+        throw new ChatError(ERROR_CODE.REFUSED_HERE, 'This message can not be forwarded');
       }
       // The quote of the message that it answered is not forwarded.
       return create(type, draft, payload);

@@ -1,5 +1,5 @@
 import { singleFlight } from '@/foundation/flow/singleFlight';
-import { EVENT } from '@/platform/im/constants';
+import { ERROR_CODE, EVENT } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models/messages';
 import { uploadAttachments } from './attachments';
 import type { SendGuard } from './chat.types';
@@ -51,7 +51,8 @@ export function createMessageSending(
         tell(message);
       });
       delete message.progress;
-      if (message.isDeleted) throw new ChatError(-1, 'The message was deleted meanwhile');
+      if (message.isDeleted)
+        throw new ChatError(ERROR_CODE.REFUSED_HERE, 'The message was deleted meanwhile');
       const sent = await call('sendMessage', outgoing(message), SEND_PATIENCE);
       Object.assign(message, records.received(sent));
     } catch (error) {

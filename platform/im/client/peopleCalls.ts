@@ -1,3 +1,4 @@
+import { ERROR_CODE } from '@/platform/im/constants';
 import type { UserProfile } from '@/platform/im/models/people';
 import type { IMChat } from './chat.types';
 import { ChatError } from './chatError';
@@ -33,7 +34,7 @@ export function createPeopleCalls(
       done(await call('getProfiles', { userIDList }, SEND_PATIENCE)),
     async getMyProfile() {
       const [profile] = await call('getProfiles', { userIDList: [userID] });
-      if (!profile) throw new ChatError(-1, 'The own profile is missing');
+      if (!profile) throw new ChatError(ERROR_CODE.REFUSED_HERE, 'The own profile is missing');
       onOwnProfile(profile);
       return done(profile);
     },

@@ -1,5 +1,6 @@
 import type { IMChat } from '@/platform/im/client/chat.types';
 import { ChatError } from '@/platform/im/client/chatError';
+import { ERROR_CODE } from '@/platform/im/constants';
 import type { ConversationBook } from './conversationBook';
 import type { MessageModels } from './messageModel';
 import type { Translate } from './messageText';
@@ -26,6 +27,6 @@ export interface EngineContext {
 /** The present login; fails while nobody is signed in. */
 export function requireSession(context: EngineContext): EngineSession {
   const session = context.session();
-  if (!session) throw new ChatError(-1, 'IM_NOT_READY');
+  if (!session) throw new ChatError(ERROR_CODE.OFFLINE, 'IM_NOT_READY');
   return session;
 }
