@@ -204,6 +204,8 @@ export function createMessageListController<M extends PlacedMessage>(source: Mes
       }
     }
     position();
+    // The end of a gesture checks again: a menu may stay open for minutes.
+    if (state.isMoved) return;
     if (page?.isDone || (!page && presentation.hasPending())) scheduleStillnessCheck();
     else if (!page && state.wantsHistory && !source.isCompleted()) {
       scheduleStillnessCheck(Math.max(SAMPLE_MS, history.getRetryDelay(source.oldestBoundary())));
