@@ -54,6 +54,15 @@ it('a payment that is found counts for the last of equal ones, not for one that 
   setAuth(null);
 });
 
+it('a payment that can’t be read keeps nobody from paying again', async () => {
+  signIn();
+  const standing = { step: 'signed', signedTx: 'torn', wantedAt: Date.now() } as const;
+  const torn = { state: 'torn', from: MAYA, chainId: '7', chat: 'torn', createdAt: Date.now() };
+  await gifts.put({ ...torn, rawTx, standing });
+  await expect(searchWalletHistories()).resolves.toBeDefined();
+  setAuth(null);
+});
+
 it('a history that hangs takes its time once, however many payments it may show', async () => {
   signIn();
   await noteUnanswered('first', 'second', 'third');

@@ -170,7 +170,10 @@ export const searchWalletHistories = singleFlight(async (): Promise<FoundPayment
   const made: FoundPayment[] = [];
   // Those that are still being sent, as after a restart: once they are, the others know their hashes.
   const sending = (await findPayments(() => true)).map(({ found }) => found.standing);
-  const taken = await Promise.all(sending.filter(isMade).map(hashOfMade));
+  // An unreadable one keeps no payer from the next payment.
+  const taken = await Promise.all(
+    sending.filter(isMade).map((one) => hashOfMade(one).catch(() => '')),
+  );
   const awaited = me ? await findAwaited() : [];
   // Of equal payments the wallet has made the one that it was asked for last: an earlier one was given up.
   awaited.sort((one, other) => other.found.createdAt - one.found.createdAt);
