@@ -1,7 +1,7 @@
 import { useStore } from '@/foundation/flow/store';
 import { createLayerPile, useIsOnTop } from './pile';
 
-/** What lies over the whole screen, such as a call or a picture. A sheet leaves the page in view. */
+/** What lies over the whole screen, such as a call, a picture or a question. A sheet leaves the page in view. */
 const covers = createLayerPile();
 
 export const useCover = (isThere = true): void => void useIsOnTop(covers, isThere);
