@@ -97,6 +97,8 @@ export function nextStanding(now: Standing, event: PaymentEvent): Standing | End
       return { step: 'signed', signedTx, wantedAt, wasUnsure: before?.isTold };
     }
     case 'sent':
+      // A search that began earlier may take another payment for this one.
+      if (before?.others.includes(event.txHash)) return before;
       return { step: 'sent', txHash: event.txHash, wasUnsure: before?.isTold };
     case 'refused':
       return ended('refusal');
