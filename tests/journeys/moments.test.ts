@@ -90,3 +90,43 @@ journey('a post that is written further down moves nothing for its author', asyn
   await maya.waitForTimeout(500);
   expect(await place()).toBe(before);
 });
+
+journey('what can’t be sent keeps its words, wherever its writer goes', async ({ world }) => {
+  const maya = await world.phone('maya');
+  await signIn(maya, 'Maya');
+  await maya.getByRole('tab', { name: /^Moments/ }).click();
+  let lose = () => {};
+  let isLost = Promise.resolve();
+  /** What is sent from now on is on its way until it is lost. */
+  const hold = () => void (isLost = new Promise((resolve) => (lose = resolve)));
+  await maya.route('**/comments', async (route) => {
+    if (route.request().method() !== 'POST') return route.fallback();
+    await isLost;
+    await route.abort();
+  });
+
+  await button(maya, /^Comment,/).click();
+  const inFeed = maya.getByRole('textbox', { name: 'Write a comment…' });
+  await inFeed.fill('From the feed');
+  hold();
+  await button(maya, 'Send').click();
+  await maya.keyboard.press('Escape');
+  await inFeed.waitFor({ state: 'detached' });
+  lose();
+  await sees(maya, /may have worked/);
+  await button(maya, /^Comment,/).click();
+  expect(await inFeed.inputValue()).toBe('From the feed');
+  await button(maya, 'Close').click();
+
+  const post = maya.getByText('Two cities, two windows.').filter({ visible: true });
+  await post.click();
+  const below = maya.getByRole('textbox', { name: 'Write a reply...' }).filter({ visible: true });
+  await below.fill('From its page');
+  hold();
+  await below.press('Enter');
+  await goBack(maya);
+  lose();
+  await button(maya, 'Got it').click();
+  await post.click();
+  await expect.poll(() => below.inputValue()).toBe('From its page');
+});
