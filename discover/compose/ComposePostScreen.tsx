@@ -119,10 +119,29 @@ export function ComposePostScreen({ route }: ScreenProps<'ComposePost'>) {
   });
   const hasContent = text.trim() !== '' || images.length > 0;
   const canPublish = (hasContent || repostOf !== undefined) && !send.isRunning && !isOtherOnItsWay;
-  const publish = async () => {
+  const publish = async (mayDiscard = false) => {
     if (!canPublish) return;
+    const failed = postPublishPipeline()?.failedDraft();
     if (repostOf) {
       if (await send.run(repostOf, text)) leave();
+    } else if (failed && failed !== left && !mayDiscard) {
+      // It has failed while this one was written, and would be lost to it.
+      showThemedAlert({
+        title: t('discover.lastPostFailed'),
+        message: t('discover.lastPostFailedHint'),
+        buttons: [
+          {
+            text: t('discover.tryPublishAgain'),
+            onPress: () => postPublishPipeline()?.retryPostPublish(),
+          },
+          {
+            text: t('discover.discard'),
+            style: 'destructive',
+            onPress: () => void publish(true),
+          },
+          { text: t('discover.keepEditing'), style: 'cancel' },
+        ],
+      });
     } else if (
       postPublishPipeline()?.startPostPublish(
         { text: text.trim(), pictures: images, visibility },

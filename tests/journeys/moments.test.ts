@@ -99,7 +99,8 @@ journey('what can’t be sent keeps its words, wherever its writer goes', async 
   let isLost = Promise.resolve();
   /** What is sent from now on is on its way until it is lost. */
   const hold = () => void (isLost = new Promise((resolve) => (lose = resolve)));
-  await maya.route('**/comments', async (route) => {
+  const sent = /\/posts(\/[^/]+\/comments)?$/;
+  await maya.route(sent, async (route) => {
     if (route.request().method() !== 'POST') return route.fallback();
     await isLost;
     await route.abort();
@@ -129,4 +130,23 @@ journey('what can’t be sent keeps its words, wherever its writer goes', async 
   await button(maya, 'Got it').click();
   await post.click();
   await expect.poll(() => below.inputValue()).toBe('From its page');
+  await goBack(maya);
+
+  const words = maya.getByRole('textbox', { name: /happening/ });
+  await button(maya, /^Post$/).click();
+  await words.fill('First of two');
+  hold();
+  await button(maya, 'Publish').click();
+  await button(maya, /^Post$/).click();
+  await words.fill('Second of two');
+  lose();
+  await sees(maya, 'Publish failed');
+  await button(maya, 'Close').click();
+  await maya.unroute(sent);
+  await button(maya, 'Publish').click();
+  await button(maya, 'Retry').click();
+  await sees(maya, 'Post published');
+  await button(maya, 'Publish').click();
+  await sees(maya, 'Second of two');
+  await sees(maya, 'First of two');
 });

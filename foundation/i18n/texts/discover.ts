@@ -158,6 +158,11 @@ export const discoverTexts = {
     'Please wait for the current post to finish.',
     '请等待当前帖子发布完成后再发新帖。',
   ],
+  'discover.lastPostFailed': ['Your last post couldn’t be published', '上一条帖子发布失败'],
+  'discover.lastPostFailedHint': [
+    'Retry it first, or discard it and publish this one.',
+    '请先重试发布，或放弃它并发布这一条。',
+  ],
 
   'discover.comments': ['Comments', '评论'],
   'discover.send': ['Send', '发送'],
