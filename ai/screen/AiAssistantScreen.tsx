@@ -41,9 +41,14 @@ export function AiAssistantScreen({ route }: ScreenProps<'AiAssistant'>) {
   return assistant ? <Conversation assistant={assistant} /> : null;
 }
 
-const resendQuestion = (assistant: Assistant, question: AiAssistantMessage, text: string) =>
+const resendQuestion = (
+  assistant: Assistant,
+  question: AiAssistantMessage,
+  text: string,
+  onAgreed: () => void,
+) =>
   attempt(
-    () => assistant.resendAiUserMessage(question.id, text),
+    () => assistant.resendAiUserMessage(question.id, text, onAgreed),
     toastFailure(describeAiChatError),
   );
 
@@ -74,11 +79,12 @@ function Conversation({ assistant }: { assistant: Assistant }) {
       follower.hold(id !== undefined);
       setEditing(id);
     };
-    const resend = (question: AiAssistantMessage, text: string) => {
-      edit();
-      follower.goToEnd();
-      void resendQuestion(assistant, question, text);
-    };
+    const resend = (question: AiAssistantMessage, text: string) =>
+      // The editor closes only then, so that words that can't be sent aren't lost.
+      void resendQuestion(assistant, question, text, () => {
+        edit();
+        follower.goToEnd();
+      });
     return {
       edit({ id }) {
         edit(id);

@@ -192,8 +192,8 @@ export function createAssistant() {
       return true;
     },
 
-    /** Sends a changed question. Everything after it is removed once the service agrees. */
-    resendAiUserMessage: (messageId: string, text: string) =>
+    /** Sends a changed question. Everything after it is removed once the service agrees, which `onAgreed` hears. */
+    resendAiUserMessage: (messageId: string, text: string, onAgreed?: () => void) =>
       runExclusively(async (signal) => {
         const asked = session.get();
         const content = text.trim();
@@ -220,6 +220,7 @@ export function createAssistant() {
         const edited =
           isKnown || isNewest ? before : { ...before, sessionId: newSession().sessionId };
         session.set(edited);
+        onAgreed?.();
         await answer(turnOf(edited), signal);
       }),
 

@@ -60,7 +60,12 @@ journey(
 
     // In the middle: what followed goes.
     await button(maya, 'Edit question').click();
-    await maya.getByRole('textbox', { name: 'Edit question' }).fill('how do I add a friend?');
+    const changed = maya.getByRole('textbox', { name: 'Edit question' });
+    await changed.fill('how do I add a friend?');
+    await maya.route('**/edit', (call) => call.abort(), { times: 1 });
+    await button(maya, 'Update').click();
+    await sees(maya, /^No connection/);
+    expect(await changed.inputValue()).toBe('how do I add a friend?');
     await button(maya, 'Update').click();
     await sees(maya, /Contacts → New Contacts/);
     await answered(maya);
