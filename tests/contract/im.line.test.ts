@@ -74,6 +74,21 @@ it('who clears a chat without a line means what was there, not what comes until 
   expect(anna.shown()).toEqual(['new']);
 });
 
+it('who deletes the kept row of an emptied chat while the app still connects keeps what has come since', async () => {
+  await bo.open(toAnna());
+  await bo.say('old');
+  await anna.chat.clearHistoryMessage(toBo());
+  const next = await world.phone(anna.credentials);
+  next.goOffline();
+  await expect.poll(() => next.chat.isReady()).toBe(false);
+  const deleting = next.conversationService.deleteConversation(toBo(), 0);
+  await bo.say('new');
+  next.goOnline();
+  await deleting;
+  await next.open(toBo());
+  expect(next.shown()).toEqual(['new']);
+});
+
 it('what is deleted while it waits for a line never arrives', async () => {
   await anna.open(toBo());
   anna.goOffline();

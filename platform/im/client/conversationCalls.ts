@@ -32,10 +32,10 @@ export function createConversationCalls({
   events,
   records,
 }: ChatConnection): ConversationCalls {
-  /** 0 stands for a row that doesn't know its newest message. */
+  /** 0 stands for a row that doesn't know its newest message: where nobody knows it yet, what is there stays. */
   const upTo = (conversationID: string, newest: number | undefined) => ({
     conversationID,
-    newest: newest || records.newestOf(conversationID),
+    newest: newest || (records.newestOf(conversationID) ?? newest),
   });
   const clear = async (
     name: 'clearHistory' | 'deleteConversation',
