@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { delay } from '@/foundation/flow/withTimeout';
 import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
 import { createImWorld, type ImWorld, type Phone } from './im/imWorld';
 import { createSlowLine } from './im/slowLine';
@@ -227,4 +228,25 @@ it('who has just read the newest message of a crowd and leaves has read it', asy
   // The list hears of a crowd's messages once a second.
   await expect.poll(() => reader.conversation(chat)?.lastMessage?.payload).toEqual({ text: 'hi' });
   await expect.poll(() => reader.conversation(chat)?.unreadCount).toBe(0);
+});
+
+it('who leaves a crowd before its missed messages show has not read them', async () => {
+  const { groupID, members } = await world.ask('crowd', 101);
+  const [writer, reader] = await Promise.all(members.slice(0, 2).map((one) => world.phone(one)));
+  if (!writer || !reader) return expect.unreachable();
+  const chat = `GROUP${groupID}`;
+  await writer.open(chat);
+  await writer.say('missed');
+  await expect.poll(() => reader.conversation(chat)?.unreadCount).toBe(1);
+  // The newest page is still to come.
+  vi.spyOn(reader.chat, 'getMessageList').mockReturnValue(new Promise(() => undefined));
+  void reader.open(chat);
+  await writer.say('seen');
+  await expect.poll(reader.shown).toEqual(['seen']);
+  // The page goes before the chat closes.
+  reader.store.update(StoreName.CONV, 'seenConversationID', '');
+  void reader.open('');
+  await delay(400);
+  const { data } = await reader.chat.getConversationProfile(chat);
+  expect(data.conversation.unreadCount).toBe(2);
 });

@@ -96,7 +96,9 @@ export function createConversationService(
     readSeen(conversationID) {
       const listed = conversations.get(seenID)?.lastMessage?.lastSequence ?? Infinity;
       // The list hears later of a message that its reader leaves behind, in a crowd by a second.
-      if ((timelines.newestSequence(seenID) ?? 0) > listed) markRead(seenID);
+      const isNews = (timelines.newestSequence(seenID) ?? 0) > listed;
+      // Before it, missed ones may still be to come.
+      if (isNews && timelines.newest(seenID, 1)) markRead(seenID);
       seenID = conversationID;
       readOpen();
     },
