@@ -4,10 +4,24 @@ import { stickerUrl } from './stickers';
 import { isInForeground, onForeground } from '@/platform/device/appState';
 import { createEngine } from './engine/createEngine';
 
+/**
+ * The tap on a notification brings the app to the front, and may be told of only after that. Until then, nobody has seen
+ * the chat that lay open.
+ */
+const TAP_IS_TOLD_MS = 500;
+let arriving: ReturnType<typeof setTimeout> | undefined;
+
 /** The engine of the account that is signed in on this device. */
 export const TUIChatEngine = createEngine(openChat, {
-  isSomebodyHere: isInForeground,
-  onReturn: onForeground,
+  isSomebodyHere: () => isInForeground() && !arriving,
+  onReturn: (listener) =>
+    onForeground(() => {
+      clearTimeout(arriving);
+      arriving = setTimeout(() => {
+        arriving = undefined;
+        listener();
+      }, TAP_IS_TOLD_MS);
+    }),
   stickerUrl,
   isOwnFile,
 });

@@ -216,18 +216,22 @@ it.each([
   line.close();
 });
 
-it('who has just read the newest message of a crowd and leaves has read it', async () => {
+it.each([
+  ['who has just read the newest message of a crowd and leaves has read it', 0],
+  ['what came to a crowd on a phone that lay away is unread, also if it leads elsewhere then', 1],
+])('%s', async (_, unread) => {
   const { groupID, members } = await world.ask('crowd', 101);
   const [writer, reader] = await Promise.all(members.slice(0, 2).map((one) => world.phone(one)));
   if (!writer || !reader) return expect.unreachable();
   const chat = `GROUP${groupID}`;
   await Promise.all([writer.open(chat), reader.open(chat)]);
+  if (unread) reader.putAway();
   await writer.say('hi');
   await expect.poll(() => reader.shown().at(-1)).toBe('hi');
   await reader.open('');
   // The list hears of a crowd's messages once a second.
   await expect.poll(() => reader.conversation(chat)?.lastMessage?.payload).toEqual({ text: 'hi' });
-  await expect.poll(() => reader.conversation(chat)?.unreadCount).toBe(0);
+  await expect.poll(() => reader.conversation(chat)?.unreadCount).toBe(unread);
 });
 
 it('who leaves a crowd before its missed messages show has not read them', async () => {

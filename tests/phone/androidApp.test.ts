@@ -170,6 +170,29 @@ test('a message notifies in the background; tapped after the app was closed, it 
   expect([...phone.errors, ...again.errors]).toEqual([]);
 });
 
+test('a tapped notification leads past the chat that lay open, whose new messages stay unread', async () => {
+  const { im } = services.context;
+  const { maya, leo, jonas } = people;
+  const unreadOf = ({ imUserId }: typeof leo) => {
+    const { conversationList } = im.as(maya.imUserId, 'getConversations', {});
+    const chat = `${TYPES.CONV_C2C}${imUserId}`;
+    return conversationList.find((one) => one.conversationID === chat)?.unreadCount;
+  };
+  const disk = new Map<string, string>();
+  const phone = await switchOn(disk);
+  await phone.press('Leo Tanaka');
+  await expect.poll(() => unreadOf(leo)).toBe(0);
+  phone.goAway();
+  im.sendText(leo.imUserId, maya.imUserId, 'Later is fine');
+  im.sendText(jonas.imUserId, maya.imUserId, 'Look up!');
+  await expect.poll(() => disk.get('notification of a message')).toContain('Look up!');
+  await phone.tapMessage();
+  await expect.poll(() => unreadOf(jonas)).toBe(0);
+  expect(unreadOf(leo)).toBe(1);
+  phone.switchOff();
+  expect(phone.errors).toEqual([]);
+});
+
 test('whoever wants to hear of no messages is still called', async () => {
   const { im } = services.context;
   const { maya, leo } = people;

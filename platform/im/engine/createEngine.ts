@@ -116,7 +116,12 @@ export function createEngine(openChat: OpenChat, surroundings: EngineEnvironment
     session: () => current,
   };
   const chatService = createChatService(context);
-  const conversationService = createConversationService(context, chatService, conversationModel);
+  const conversationService = createConversationService(
+    context,
+    chatService,
+    conversationModel,
+    surroundings.isSomebodyHere,
+  );
   const groupService = createGroupService(context);
   const userService = createUserService(context);
   const eventHandlers = createChatEventHandlers(context, {

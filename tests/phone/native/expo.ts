@@ -52,6 +52,10 @@ const ADDRESS = 'address of this phone';
 /** The files on disk for the latest notification of a message, and for the one that was tapped. */
 const NOTICE = 'notification of a message';
 const TAPPED = 'tapped notification';
+const tapped = () => {
+  const content = host.disk.get(TAPPED);
+  return content && { notification: { request: { content: JSON.parse(content) } } };
+};
 const granted = async () => ({ granted: true, status: 'granted', canAskAgain: true });
 
 /** Answers by "Module.function"; other functions give nothing back. */
@@ -93,10 +97,7 @@ const MODULES: Record<string, Native> = {
     host.disk.set(NOTICE, JSON.stringify(content));
   },
   'ExpoNotificationPresenter.getPresentedNotificationsAsync': async () => [],
-  'ExpoNotificationsEmitter.getLastNotificationResponse'() {
-    const content = host.disk.get(TAPPED);
-    return content && { notification: { request: { content: JSON.parse(content) } } };
-  },
+  'ExpoNotificationsEmitter.getLastNotificationResponse': () => tapped(),
   'ExpoNotificationsEmitter.clearLastNotificationResponse': () => void host.disk.delete(TAPPED),
   'ExpoFontLoader.getLoadedFonts': () => [],
   'ExpoAudio.requestRecordingPermissionsAsync': granted,
@@ -211,7 +212,12 @@ export function renewAddress(): void {
 }
 
 export const isMessageNotified = () => host.disk.has(NOTICE);
-export const tapMessage = () => void host.disk.set(TAPPED, host.disk.get(NOTICE) ?? '');
+export function tapMessage(): void {
+  host.disk.set(TAPPED, host.disk.get(NOTICE) ?? '');
+  // An app that was closed hears nothing. Any other may be in front before it hears of the tap.
+  host.later(() => emit('appStateDidChange', { app_state: 'active' }), 0);
+  host.later(() => emit('onDidReceiveNotificationResponse', tapped()), 100);
+}
 
 export const isCallNotified = () => host.disk.has(CALL);
 export function chooseOnCall(action: 'open' | 'accept' | 'decline'): void {

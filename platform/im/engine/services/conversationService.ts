@@ -28,6 +28,7 @@ export function createConversationService(
   context: EngineContext,
   chatService: OwnChatService,
   model: (conversation: Conversation) => ChatConversation,
+  isSomebodyHere: () => boolean,
 ): OwnConversationService {
   const { store, conversations, timelines } = context;
   const switches = latestOnly();
@@ -98,7 +99,7 @@ export function createConversationService(
       // The list hears later of a message that its reader leaves behind, in a crowd by a second.
       const isNews = (timelines.newestSequence(seenID) ?? 0) > listed;
       // Before it, missed ones may still be to come.
-      if (isNews && timelines.newest(seenID, 1)) markRead(seenID);
+      if (isNews && timelines.newest(seenID, 1) && isSomebodyHere()) markRead(seenID);
       seenID = conversationID;
       readOpen();
     },
