@@ -74,19 +74,28 @@ it('who clears a chat without a line means what was there, not what comes until 
   expect(anna.shown()).toEqual(['new']);
 });
 
-it('who deletes the kept row of an emptied chat while the app still connects keeps what has come since', async () => {
+it.each([
+  ['goes for good where nothing has come since', []],
+  ['leaves what has come since', ['new']],
+])('the row of an emptied chat, deleted while the app still connects, %s', async (_, since) => {
   await bo.open(toAnna());
   await bo.say('old');
   await anna.chat.clearHistoryMessage(toBo());
+  await anna.open(toBo());
+  await bo.say('deleted alone');
+  await expect.poll(() => anna.messages().length).toBe(1);
+  await anna.messages()[0]?.deleteMessage();
   const next = await world.phone(anna.credentials);
+  const row = () => next.conversation(toBo());
   next.goOffline();
   await expect.poll(() => next.chat.isReady()).toBe(false);
-  const deleting = next.conversationService.deleteConversation(toBo(), 0);
-  await bo.say('new');
+  const deleting = row()?.deleteConversation();
+  for (const text of since) await bo.say(text);
   next.goOnline();
   await deleting;
+  await expect.poll(() => row() !== undefined).toBe(since.length > 0);
   await next.open(toBo());
-  expect(next.shown()).toEqual(['new']);
+  expect(next.shown()).toEqual(since);
 });
 
 it('what is deleted while it waits for a line never arrives', async () => {

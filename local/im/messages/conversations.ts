@@ -275,7 +275,7 @@ export function createConversations(
         const side = sides.require(user, conversationID);
         const row = sides.conversation(side.conversation);
         if (!row) return { upTo: 0 };
-        const upTo = Math.max(side.clearedSeq, placeOf(side, newest, row.lastSeq));
+        const upTo = placeOf(side, Math.max(side.clearedSeq, newest), row.lastSeq);
         const { readSeq, readCounted } = readUpTo(side, upTo, row.counted);
         // The other person isn't told that somebody has read what was deleted unseen.
         const cleared = { clearedSeq: upTo, readCounted, ...(side.isGroup === 1 && { readSeq }) };
