@@ -1,6 +1,6 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { approve, button, openChat, rowOf, sees, shot, signIn } from './steps';
+import { approve, button, goBack, openChat, rowOf, sees, shot, signIn } from './steps';
 import { journey } from './world';
 
 async function transfer(phone: Page, amount: string): Promise<Page> {
@@ -114,4 +114,50 @@ journey('an open form offers what a late payment has left', async ({ world }) =>
   await approve(slow);
   await expect.poll(() => available.innerText()).not.toBe(before);
   await shot(maya, '5-left');
+});
+
+const ADDRESS = /0x[0-9a-fA-F]{40}/;
+const addressIn = async (place: Locator) => ADDRESS.exec(await place.innerText())?.[0];
+
+journey('friends pay the wallet that its owner has added or chosen last', async ({ world }) => {
+  const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);
+  await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
+  await openChat(maya, 'Leo Tanaka');
+  await leo.getByRole('tab', { name: 'Me', exact: true }).click();
+  await rowOf(leo, 'My Wallet').click();
+  /** The address that Leo gives to others. */
+  const own = async () => {
+    await button(leo, 'Receive').click();
+    const address = await addressIn(leo.getByText(ADDRESS).filter({ visible: true }));
+    await goBack(leo);
+    return address;
+  };
+  const isPaid = async (amount: string, address: string | undefined) => {
+    const wallet = await transfer(maya, amount);
+    expect(await addressIn(maya.getByRole('dialog'))).toBe(address);
+    await approve(wallet, 2);
+    await sees(maya, `${amount} VTC`);
+    await sees(maya, 'Transfer · Confirmed on-chain');
+    await button(leo, 'History').click();
+    await sees(leo, `+${amount} VTC`);
+    await goBack(leo);
+  };
+
+  const first = await own();
+  await button(leo, /^Vorna Wallet/).click();
+  await button(leo, 'Add wallet').click();
+  await rowOf(leo, 'OKX Wallet').click();
+  const opened = leo.context().waitForEvent('page');
+  await button(leo, 'Connect OKX').click();
+  await approve(await opened, 2);
+  await sees(leo, 'Wallet bound successfully');
+  const second = await own();
+  expect(second).not.toBe(first);
+  await isPaid('1.25', second);
+
+  await button(leo, /^Vorna Wallet/).click();
+  await shot(leo, '6-wallets');
+  await leo.getByRole('radio', { checked: false }).click();
+  await expect.poll(own).toBe(first);
+  await isPaid('2.25', first);
 });

@@ -1,4 +1,6 @@
-import { describe, expect, it } from 'vitest';
+import { afterEach, describe, expect, it, vi } from 'vitest';
+import { normalizeAuthUserFields } from '@/foundation/api/userRecord';
+import { sessionStore, setAuth } from '@/foundation/session/sessionStore';
 import {
   addressOfKey,
   serializeTransaction,
@@ -8,6 +10,8 @@ import {
 } from '@/platform/wallets/evm';
 import { buildWalletAddressMismatchError } from '@/wallet/core/addressMismatch';
 import { getActiveEvmWallet, requireActiveEvmWallet } from '@/wallet/core/activeWallet';
+import { bindWalletFromProof } from '@/wallet/core/binding/bindWalletFromProof';
+import { chooseWallet } from '@/wallet/core/chooseWallet';
 import { isChainNotAdded, isWalletUserRejected } from '@/wallet/core/walletError';
 import { chooseSigningChannel, isOkxWallet, type ChannelFacts } from './signingChannel';
 import { verifySignedTransaction, buildSignTxParams } from './transactionChecks';
@@ -122,6 +126,83 @@ describe('the wallet that pays', () => {
       '账号绑定的地址为 0x123456…345678，当前钱包为 0xB，两者不一致，无法完成转账。请在钱包里切换到绑定地址后再试。',
     );
     expect(buildWalletAddressMismatchError({ bound: ' ' }).reason).toBe('mismatch');
+  });
+});
+
+describe('the wallet that its owner sees is the one that friends pay', () => {
+  let paid = '0xA';
+  let owner = 0;
+  const record = () => {
+    const wallets = ['0xA', '0xB', '0xC'].map((walletAddress, id) => {
+      return { id, chainType: 'evm', walletAddress, isPrimary: walletAddress === paid };
+    });
+    return { id: owner, wallets };
+  };
+  const seen = () => sessionStore.get().auth?.selectedWalletAddress;
+  type Answer = (take: () => Response) => Response | Promise<Response>;
+  const changes = vi.fn<Answer>((take) => take());
+  function start(selectedWalletAddress: string) {
+    // Phones keep the choice of each.
+    owner += 1;
+    window.__VORNA_APP_CONFIG__ = { API_BASE_URL: 'https://api.test' };
+    vi.stubGlobal('fetch', async (_url: string, { method, body }: RequestInit) => {
+      if (method !== 'PATCH') return Response.json({ data: record() });
+      const wallet: { walletAddress: string } = JSON.parse(String(body));
+      return changes(() => {
+        paid = wallet.walletAddress;
+        return Response.json({ success: true, wallet });
+      });
+    });
+    setAuth({
+      user: normalizeAuthUserFields(record()),
+      im: { sdkAppId: 1, userId: 'im7', userSig: 'sig' },
+      accessToken: 'token',
+      loginMethod: 'email',
+      selectedWalletAddress,
+    });
+  }
+  afterEach(() => {
+    setAuth(null);
+    vi.unstubAllGlobals();
+    changes.mockReset().mockImplementation((take) => take());
+    paid = '0xA';
+  });
+
+  const lost: Answer = (take) => {
+    take();
+    throw new TypeError('Failed to fetch');
+  };
+  it.each<[string, Answer, string]>([
+    ['agrees', (take) => take(), '0xB'],
+    ['agrees, and nobody hears it', lost, '0xB'],
+    ['refuses', () => Response.json({ message: 'No' }, { status: 409 }), '0xA'],
+  ])('when the service %s', async (_name, answer, expected) => {
+    start('0xA');
+    changes.mockImplementation(answer);
+    await chooseWallet('0xB').catch(() => undefined);
+    expect([seen(), paid]).toEqual([expected, expected]);
+  });
+
+  it.each([
+    ['only this phone had chosen', '0xB', '0xA'],
+    ['this phone had not chosen', '0xA', '0xB'],
+  ])('when one is added again that %s', async (_name, chosenHere, paidBefore) => {
+    paid = paidBefore;
+    start(chosenHere);
+    const proof = { walletAddress: '0xB', signature: 's', message: 'm' };
+    await bindWalletFromProof(proof, 'tokenpocket');
+    expect([seen(), paid]).toEqual(['0xB', '0xB']);
+  });
+
+  it('when the answer to an earlier choice comes late', async () => {
+    start('0xA');
+    changes.mockImplementationOnce(async (take) => {
+      const answer = take();
+      await new Promise((resolve) => setTimeout(resolve, 50));
+      return answer;
+    });
+    await Promise.all([chooseWallet('0xB'), chooseWallet('0xC')]);
+    expect([seen(), paid]).toEqual(['0xC', '0xC']);
   });
 });
 

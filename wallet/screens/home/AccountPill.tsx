@@ -7,11 +7,14 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { copyText } from '@/foundation/ui/toasts/copyText';
 import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
+import { RowWait } from '@/foundation/ui/RowWait';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
+import { useAction } from '@/foundation/ui/useAction';
 import { isSameAddress } from '@/wallet/core/activeWallet';
 import { formatWalletAddress } from '@/wallet/core/assets/format';
+import { chooseWallet } from '@/wallet/core/chooseWallet';
 import { WALLET_BRANDS, WalletBrandIcon } from '@/wallet/screens/adding/WalletBrandIcon';
 
 interface AccountPillProps {
@@ -34,20 +37,22 @@ export function AccountPill({ title, address, onAddWallet }: AccountPillProps) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
-  const { auth, setSelectedWalletAddress } = useAuth();
+  const { auth } = useAuth();
   const [isOpen, setOpen] = useState(false);
   const wallets = auth?.user.wallets.filter(({ chainType }) => chainType === 'evm') ?? [];
+  const choosing = useAction(chooseWallet, 'failure.primaryWallet');
   const choose = (chosen: string) => {
     setOpen(false);
-    if (!isSameAddress(chosen, address)) setSelectedWalletAddress(chosen);
+    void choosing.run(chosen);
   };
+  const arrow = <Icon name="chevron-down" size={16} color={theme.v9.textSub} />;
   return (
     <View style={[styles.pill, { backgroundColor: theme.v9.bgCard }]}>
-      <Tappable onPress={() => setOpen(true)} style={styles.account}>
+      <Tappable disabled={choosing.isRunning} onPress={() => setOpen(true)} style={styles.account}>
         <Text {...SNUG_TEXT} style={[common.bodyText, styles.text]}>
           {title} · {formatWalletAddress(address)}
         </Text>
-        <Icon name="chevron-down" size={16} color={theme.v9.textSub} />
+        <View style={styles.arrow}>{choosing.isRunning ? <RowWait>{arrow}</RowWait> : arrow}</View>
       </Tappable>
       <Tappable
         aria-label={t('wallet.copyAddress')}
@@ -100,5 +105,6 @@ const styles = StyleSheet.create({
     paddingLeft: 16,
   },
   text: { flexShrink: 1 },
+  arrow: { width: 16, alignItems: 'center' },
   copy: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
 });
