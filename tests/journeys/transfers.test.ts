@@ -159,5 +159,15 @@ journey('friends pay the wallet that its owner has added or chosen last', async 
   await shot(leo, '6-wallets');
   await leo.getByRole('radio', { checked: false }).click();
   await expect.poll(own).toBe(first);
+  // Whoever can't learn of it pays nobody, and can look again.
+  await maya.route('**/auth/user/*', (route) => route.fulfill({ status: 503 }));
+  await button(maya, 'More').click();
+  await button(maya, 'Transfer').click();
+  await button(maya, 'Retry').waitFor();
+  await shot(maya, '6-unknown');
+  await maya.unroute('**/auth/user/*');
+  await button(maya, 'Retry').click();
+  await button(maya, /^VTC\s*Harbor/).waitFor();
+  await goBack(maya);
   await isPaid('2.25', first);
 });

@@ -6,7 +6,7 @@ import type { ChatPaymentToken } from '@/foundation/api/wallet/tokens';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { TUIStore } from '@/platform/im/engine';
-import { walletsOfQuery } from '@/wallet/core/walletsOf';
+import { payeeWalletsQuery } from '@/wallet/core/walletsOf';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
@@ -20,24 +20,19 @@ export function ChatTransferTokenPickerScreen({ route }: ScreenProps<'ChatTransf
   const { peerUserId } = route.params;
   const t = useTexts();
   const navigation = useNavigation();
-  // Read anew each time: the receiver may have changed their wallet.
-  const peer = useQuery({ ...walletsOfQuery(peerUserId), staleTime: 0 });
+  const peer = useQuery(payeeWalletsQuery(peerUserId));
   // Begun now, so that a slow line doesn't first bring the receiver's wallet and then the tokens.
   useTokenRows(useActiveWallet()?.walletAddress, null);
   const [token, setToken] = useState<ChatPaymentToken | null>(null);
-  const peerWalletAddress = peer.isFetchedAfterMount ? peer.data?.[0] : undefined;
+  const peerWalletAddress = peer.data?.[0];
   const chat = TUIStore.getConversationModel(buildChatConversationID(peerUserId, 'c2c'));
   return (
     <ListPage title={t('assets.chatTransferPickToken')}>
-      {peerWalletAddress ? (
+      {peerWalletAddress && !peer.error ? (
         <PaymentTokenList onChoose={setToken} />
       ) : (
         <Loaded
-          query={{
-            data: peer.isFetchedAfterMount ? peer.data : undefined,
-            error: peer.error,
-            refetch: peer.refetch,
-          }}
+          query={peer}
           failed="assets.loadFailed"
           empty={
             <EmptyState
