@@ -37,6 +37,8 @@ export function openConversationSource(conversationID: string): MessageSource<Ch
       const isKnown = readChatStoreMessageList().some(({ sequence }) => sequence !== undefined);
       const isCompleted = TUIStore.getData(StoreName.CHAT, 'isCompleted');
       if (!isKnown && !isCompleted) await alignCurrentConversationLatest(conversationID);
+      // Only an open chat tells which are still on their way. The next opening restores the others.
+      if (!isOpen(conversationID)) return;
       await restoreFailedSends(conversationID, (ID) => TUIStore.getMessageModel(ID) !== undefined);
     },
   };

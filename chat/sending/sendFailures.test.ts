@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { openConversationSource } from '@/chat/messages/openConversationSource';
 import { notifyChatChanged } from '@/foundation/chat/chatClient';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import { notifySessionObservers } from '@/foundation/session/sessionObservers';
@@ -137,6 +138,21 @@ describe('unsent messages', () => {
     signIn('maya');
     await settle();
     expect(await restored()).toEqual(['m1']);
+  });
+
+  it('come back only into an open chat, which knows what is still on its way', async () => {
+    tell(message('unSend'));
+    await settle();
+    const show = vi.spyOn(TUIChatService, 'show').mockReturnValue();
+    const missed = vi.spyOn(TUIChatService, 'align').mockResolvedValue();
+    const chat = openConversationSource(CHAT);
+    await chat.align?.();
+    expect(show).not.toHaveBeenCalled();
+    TUIStore.update(StoreName.CONV, 'currentConversationID', CHAT);
+    await chat.align?.();
+    expect(show).toHaveBeenCalled();
+    TUIStore.update(StoreName.CONV, 'currentConversationID', '');
+    for (const spy of [show, missed]) spy.mockRestore();
   });
 
   it('clear the notice that nothing can be sent once they arrive, and no old one does', () => {
