@@ -15,6 +15,8 @@ export function VideoSurface(props: VideoSurfaceProps) {
     if (!element) return;
     if (isPaused) {
       element.pause();
+      // Nobody would see the call that has paused it.
+      if (document.fullscreenElement === element) void document.exitFullscreen();
       return;
     }
     // After a failure the video has to be loaded again, and goes on from the same place.

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { button, sees, seesNot, signIn } from './steps';
+import { button, call, openChat, sees, seesNot, signIn } from './steps';
 import { journey } from './world';
 
 const TITLE = 'Evening by the harbour';
@@ -96,6 +96,12 @@ journey(
     expect(await maya.locator('body').innerText()).toMatch(/2\s+Viewers[^]*2\s+Likes/);
     await button(maya, 'View replay').click();
     await isPlaying(maya);
+    await button(maya, 'Full screen').click();
+    await leo.getByRole('tab', { name: /^Messages/ }).click();
+    await openChat(leo, 'Maya Lindqvist');
+    await call(leo, 'Voice call');
+    await button(maya, 'Decline').click();
+    await sees(leo, 'They declined');
 
     // A forced logout ends the host's live before they answer its alert.
     await openLives(haoran);
