@@ -82,8 +82,15 @@ async function asWanted(file: PickedFile, smaller?: Smaller): Promise<PickedFile
 const toFiles = ({ assets }: ImagePickerResult, smaller?: Smaller) =>
   Promise.all((assets ?? []).map((asset) => asWanted(toFile(asset), smaller)));
 
+/** The album tells whoever chooses that it takes no more. */
+const MOST_AT_ONCE = 9;
+
 /** Pictures and videos out of the album; none when the user gives up. */
-export async function pickFromAlbum({ kinds, most, smaller }: AlbumChoice): Promise<PickedFile[]> {
+export async function pickFromAlbum({
+  kinds,
+  most = MOST_AT_ONCE,
+  smaller,
+}: AlbumChoice): Promise<PickedFile[]> {
   const chosen = await launchImageLibraryAsync({
     mediaTypes: kinds.map((kind) => MEDIA[kind]),
     allowsMultipleSelection: most > 1,
@@ -124,9 +131,9 @@ export async function findLeftPhoto(since: number, smaller: Smaller) {
 export const isWholePicture = async (_uri: string): Promise<boolean> => true;
 
 /** Any files of the device. */
-export async function pickDocuments(most: number): Promise<PickedFile[]> {
+export async function pickDocuments(most = Infinity): Promise<PickedFile[]> {
   const { assets } = await getDocumentAsync({ multiple: most > 1, copyToCacheDirectory: true });
-  return (assets ?? []).slice(0, most).map(({ uri, mimeType, name, size }) => ({
+  return (assets ?? []).map(({ uri, mimeType, name, size }) => ({
     uri,
     type: mimeType ?? 'application/octet-stream',
     fileName: name,

@@ -32,7 +32,8 @@ export interface CameraChoice {
 
 export interface AlbumChoice {
   kinds: readonly MediaKind[];
-  most: number;
+  /** Not every dialog keeps to it: more may come, and whoever asked leaves them out. Without it, all are wanted. */
+  most?: number;
   /** Makes pictures smaller. */
   smaller?: Smaller;
 }

@@ -2,20 +2,20 @@ import type { AlbumChoice, CameraChoice, MediaKind, PickedFile, Smaller } from '
 
 interface Question {
   accept: string;
-  most: number;
+  most?: number;
   /** Opens the camera where a browser has one. */
   capture?: boolean;
 }
 
 /** The browser's own file dialog, which can be opened only in answer to a tap. */
-function ask({ accept, most, capture }: Question): Promise<File[]> {
+function ask({ accept, most = Infinity, capture }: Question): Promise<File[]> {
   return new Promise((resolve) => {
     const input = document.createElement('input');
     input.type = 'file';
     input.accept = accept;
     input.multiple = most > 1;
     if (capture) input.capture = 'environment';
-    input.onchange = () => resolve([...(input.files ?? [])].slice(0, most));
+    input.onchange = () => resolve([...(input.files ?? [])]);
     input.oncancel = () => resolve([]);
     input.click();
   });
@@ -125,19 +125,27 @@ async function withinBounds(
   return new File([bytes], name, { type });
 }
 
-/** One file after another: a dozen large photos at once would not fit into a phone's memory. */
-async function asWanted(files: File[], smaller: Smaller | undefined): Promise<PickedFile[]> {
+/**
+ * One file after another: a dozen large photos at once would not fit into a phone's memory. Those beyond `most` stay as
+ * they are, which spares the user the wait.
+ */
+async function asWanted(
+  files: File[],
+  smaller: Smaller | undefined,
+  most = Infinity,
+): Promise<PickedFile[]> {
   const picked: PickedFile[] = [];
   for (const file of files) {
-    const isPicture = /^image\/(?!gif)/.test(file.type);
-    picked.push(toFile(smaller && isPicture ? await withinBounds(file, smaller) : file));
+    const isDrawn = /^image\/(?!gif)/.test(file.type) && picked.length < most;
+    picked.push(toFile(smaller && isDrawn ? await withinBounds(file, smaller) : file));
   }
   return picked;
 }
 
 /** Pictures and videos out of the album; none when the user gives up. */
 export async function pickFromAlbum({ kinds, most, smaller }: AlbumChoice): Promise<PickedFile[]> {
-  return asWanted(await ask({ accept: kinds.map((kind) => `${kind}/*`).join(), most }), smaller);
+  const chosen = await ask({ accept: kinds.map((kind) => `${kind}/*`).join(), most });
+  return asWanted(chosen, smaller, most);
 }
 
 /** A new picture or video. The browser asks for the camera itself, and the system's camera app stores what it takes. */
@@ -155,7 +163,7 @@ export const findLeftPhoto = async (
 ): Promise<PickedFile | undefined> => undefined;
 
 /** Any files of the device. */
-export async function pickDocuments(most: number): Promise<PickedFile[]> {
+export async function pickDocuments(most?: number): Promise<PickedFile[]> {
   return (await ask({ accept: '', most })).map(toFile);
 }
 

@@ -70,7 +70,7 @@ journey('people are told only when their name still stands in the text', async (
   await expect.poll(() => rowOf(leo, 'Saturday hikers 🥾').innerText()).toContain('@me');
 });
 
-journey('files go to the chat in which they were chosen, in their order', async ({ world }) => {
+journey('all files go to the chat in which they were chosen, in their order', async ({ world }) => {
   const [maya, leo, tom] = (await Promise.all(
     ['maya', 'leo', 'tom'].map((name) => world.phone(name)),
   )) as [Page, Page, Page];
@@ -83,19 +83,22 @@ journey('files go to the chat in which they were chosen, in their order', async 
   // A notification leads elsewhere before the files are there.
   await goBack(maya);
   await openChat(maya, 'Tom Becker');
-  // The first one takes the longest.
-  await files.setFiles(['package-lock.json', 'tsconfig.json', 'README.md']);
+  const names = Array.from({ length: 12 }, (_, at) => `Page ${at + 1}.txt`);
+  await files.setFiles(
+    names.map((name, at) => ({
+      name,
+      mimeType: 'text/plain',
+      // The first one takes the longest.
+      buffer: Buffer.alloc(at === 0 ? 500_000 : 100, 'x'),
+    })),
+  );
   await write(maya, 'And this is for you');
   await openChat(leo, 'Maya Lindqvist');
-  await sees(leo, 'README.md');
-  expect(await texts(leo, /\.(json|md)$/)).toEqual([
-    'package-lock.json',
-    'tsconfig.json',
-    'README.md',
-  ]);
+  await sees(leo, 'Page 12.txt');
+  expect(await texts(leo, /\.txt$/)).toEqual(names);
   await openChat(tom, 'Maya Lindqvist');
   await sees(tom, 'And this is for you');
-  expect(await texts(tom, /\.(json|md)$/)).toEqual([]);
+  expect(await texts(tom, /\.txt$/)).toEqual([]);
 });
 
 journey(

@@ -12,8 +12,6 @@ import type { ComposerTool, ToolTarget } from '@/chat/composer/panels/tools.type
 import { DRAWABLE, takePhotoFor } from './leftPhoto';
 import { sendFiles } from './sendMedia';
 
-const MOST_AT_ONCE = 9;
-
 let isPickerOpen = false;
 
 /** Pickers of the system don't stack: while one is open, another tap does nothing. */
@@ -42,7 +40,7 @@ export const mediaTools: readonly ComposerTool[] = [
     use: (target) =>
       void pickAndSend(
         target,
-        () => pickFromAlbum({ kinds: ['image', 'video'], most: MOST_AT_ONCE, smaller: DRAWABLE }),
+        () => pickFromAlbum({ kinds: ['image', 'video'], smaller: DRAWABLE }),
         'media.albumFailed',
       ),
   },
@@ -59,7 +57,6 @@ export const mediaTools: readonly ComposerTool[] = [
     place: 40,
     picture: document,
     label: 'Chat.SELECT_FILE',
-    use: (target) =>
-      void pickAndSend(target, () => pickDocuments(MOST_AT_ONCE), 'media.fileFailed'),
+    use: (target) => void pickAndSend(target, () => pickDocuments(), 'media.fileFailed'),
   },
 ];

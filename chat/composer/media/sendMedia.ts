@@ -3,6 +3,7 @@ import {
   isImagePickerVideoAsset,
   type DocumentMedia,
 } from '@/chat/files/pickedMedia';
+import { serialQueue } from '@/foundation/flow/serialQueue';
 import { t } from '@/foundation/i18n/texts';
 import { myId } from '@/foundation/session/perAccount';
 import { showToast } from '@/foundation/ui/toasts/toasts';
@@ -14,6 +15,8 @@ import type { PickedFile } from '@/platform/media/pickers.types';
 import { beginSend } from '@/chat/composer/beginSend';
 import type { Composer } from '@/chat/composer/composer';
 
+/** Dozens of videos that are opened together would not fit into a phone's memory. */
+const MOST_AT_ONCE = 9;
 /** Bytes. */
 const IM_MAX_FILE_BYTES = 100 * 1024 * 1024;
 
@@ -53,12 +56,18 @@ export async function sendFiles(composer: Composer, files: readonly PickedFile[]
   }
   const sendable = files.filter((file) => !isTooLarge(file));
   const me = myId();
-  const known = await Promise.all(sendable.map(withKind));
+  const known: SendableFile[] = [];
+  while (known.length < sendable.length) {
+    const next = sendable.slice(known.length, known.length + MOST_AT_ONCE);
+    known.push(...(await Promise.all(next.map(withKind))));
+  }
   // Preparing a large video takes time: the user may have signed out by then.
   if (myId() !== me) return;
+  // Each is unpacked whole to look for damage.
+  const inTurn = serialQueue();
   let previous: Promise<unknown> = Promise.resolve();
   for (const file of known) {
-    previous = sendFile(composer, file, previous).catch((error: unknown) => {
+    previous = sendFile(composer, file, previous, inTurn).catch((error: unknown) => {
       // Any other failure stands in the list, with a way to try again.
       if (error instanceof UnsendableFile) refuse(t(error.text, { name: file.fileName }));
     });
@@ -87,11 +96,12 @@ async function sendFile(
   composer: Composer,
   { kind, ...file }: SendableFile,
   previous: Promise<unknown>,
+  inTurn: ReturnType<typeof serialQueue>,
 ): Promise<unknown> {
   if (kind === 'empty') throw new UnsendableFile('media.fileEmpty');
   // A picture without a size can't be drawn.
   if (kind === 'image' && !((file.width ?? 0) > 0)) throw new UnsendableFile('media.pictureBroken');
-  const isWhole = kind === 'image' ? refuseBroken(file) : undefined;
+  const isWhole = kind === 'image' ? inTurn(() => refuseBroken(file)) : undefined;
   const request = {
     ...beginSend(composer, 'media-send'),
     payload: { file },
