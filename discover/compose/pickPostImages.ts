@@ -24,6 +24,9 @@ export async function pickPostImages(
       showThemedAlert({ message: t('media.needsCamera') });
       return [];
     }
+    if (chosen.length > most) {
+      showThemedAlert({ message: t('chatMoreAlerts.reportImagesLimit', { max: MAX_POST_IMAGES }) });
+    }
     return Promise.all(chosen.slice(0, most).map(withMediaFacts));
   };
   const failed = from === 'album' ? 'discover.albumFailed' : 'discover.cameraFailed';

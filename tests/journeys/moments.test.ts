@@ -150,3 +150,16 @@ journey('what can’t be sent keeps its words, wherever its writer goes', async 
   await sees(maya, 'Second of two');
   await sees(maya, 'First of two');
 });
+
+journey('whoever chooses more pictures than a post takes is told so', async ({ world }) => {
+  const maya = await world.phone('maya');
+  await signIn(maya, 'Maya');
+  await maya.getByRole('tab', { name: /^Moments/ }).click();
+  await button(maya, /^Post$/).click();
+  const chooser = maya.waitForEvent('filechooser');
+  await button(maya, 'Album').click();
+  await (await chooser).setFiles(Array<string>(10).fill('assets/brand/vorna-mark-color.png'));
+  await sees(maya, 'You can upload up to 9 images');
+  await button(maya, 'OK').click();
+  await expect.poll(() => maya.getByRole('button', { name: 'Remove photo' }).count()).toBe(9);
+});
