@@ -171,3 +171,23 @@ journey('friends pay the wallet that its owner has added or chosen last', async 
   await goBack(maya);
   await isPaid('2.25', first);
 });
+
+journey('a phone on its side shows how much goes to whom', async ({ world }) => {
+  const maya = await world.phone('maya');
+  await signIn(maya, 'Maya');
+  await openChat(maya, 'Leo Tanaka');
+  await button(maya, 'More').click();
+  await button(maya, 'Transfer').click();
+  await button(maya, /^VTC\s*Harbor/).click();
+  await maya.setViewportSize({ width: 740, height: 360 });
+  const form = maya.getByRole('dialog');
+  const key = form.getByText('7', { exact: true });
+  await expect.poll(async () => (await key.boundingBox())?.y).toBeLessThan(300);
+  // Each can be scrolled to, and nothing covers it.
+  await form.getByText('Leo Tanaka').click({ trial: true });
+  await key.click();
+  const amount = form.getByRole('textbox', { name: 'Transfer amount' });
+  await amount.click({ trial: true });
+  expect(await amount.inputValue()).toBe('7');
+  await form.getByRole('button', { name: 'Transfer' }).click({ trial: true });
+});
