@@ -51,6 +51,10 @@ journey('a red packet for a group: opened by two, seen by all', async ({ world }
   await button(maya, 'Send').click();
   await sees(maya, /^Pay 0\.010042 MDW/);
   await shot(maya, '2-payment');
+  // A phone on its side shows the button, too.
+  await maya.setViewportSize({ width: 740, height: 360 });
+  await expect.poll(async () => (await button(maya, /^Pay /).boundingBox())?.y).toBeLessThan(300);
+  await maya.setViewportSize({ width: 390, height: 844 });
   const opened = maya.context().waitForEvent('page');
   await button(maya, /^Pay /).click();
   await approve(await opened, 2);
