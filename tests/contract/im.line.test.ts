@@ -98,6 +98,20 @@ it.each([
   expect(next.shown()).toEqual(since);
 });
 
+it('who deletes the row of an emptied chat keeps what comes while they are asked', async () => {
+  await bo.open(toAnna());
+  await bo.say('old');
+  await expect.poll(() => anna.conversation(toBo())?.unreadCount).toBe(1);
+  await anna.chat.clearHistoryMessage(toBo());
+  await expect.poll(() => anna.conversation(toBo())?.unreadCount).toBe(0);
+  const asked = anna.conversation(toBo());
+  await bo.say('new');
+  await expect.poll(() => anna.conversation(toBo())?.unreadCount).toBe(1);
+  await asked?.deleteConversation();
+  await anna.open(toBo());
+  expect(anna.shown()).toEqual(['new']);
+});
+
 it('what is deleted while it waits for a line never arrives', async () => {
   await anna.open(toBo());
   anna.goOffline();

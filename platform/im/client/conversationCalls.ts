@@ -32,10 +32,13 @@ export function createConversationCalls({
   events,
   records,
 }: ChatConnection): ConversationCalls {
-  /** 0 stands for a row that doesn't know its newest message: where nobody knows it yet, what is there stays. */
+  /**
+   * 0 stands for a row that doesn't know its newest message: where nobody knows it yet, what is there stays. Less than 0
+   * stands for an emptied row: what has come since stays.
+   */
   const upTo = (conversationID: string, newest: number | undefined) => ({
     conversationID,
-    newest: newest || (records.newestOf(conversationID) ?? newest),
+    newest: newest ? Math.max(newest, 0) : (records.newestOf(conversationID) ?? newest),
   });
   const clear = async (
     name: 'clearHistory' | 'deleteConversation',

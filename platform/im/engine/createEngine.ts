@@ -81,7 +81,7 @@ export function createEngine(openChat: OpenChat, surroundings: EngineEnvironment
         });
       },
       remove: ({ conversationID, lastMessage }) =>
-        conversationService.deleteConversation(conversationID, lastMessage?.lastSequence ?? 0),
+        conversationService.deleteConversation(conversationID, lastMessage?.lastSequence ?? -1),
     },
     getMyUserID,
     t,
